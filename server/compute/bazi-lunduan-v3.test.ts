@@ -59,7 +59,7 @@ describe('a woman born on 2000-01-09 at four', () => {
       '2028戊申',
     ])
     expect(currentDayun).toBe('己卯')
-    expect(currentYunLine).toBe('现行己卯大运（2018–2027年）：平，有得有失')
+    expect(currentYunLine).toBe('现行己卯大运（2018–2027年）：平，有得有失。')
     expect(found.yongshen).toMatchObject({ yong: '金', xi: ['土'], ji: ['火'], chou: '木' })
   })
 

@@ -126,7 +126,7 @@ export function currentLuckLine(judged: Judged): string {
   if (!period) return ''
   const { pillar, startYear, endYear } = period
   const { grade } = gradePillar(judged, pillar, 'luck')
-  return `现行${pillar}大运（${startYear}–${endYear}年）：${grade}，${paces[grade]}`
+  return `现行${pillar}大运（${startYear}–${endYear}年）：${grade}，${paces[grade]}。`
 }
 
 /** What the year's lord and the birth do to each other (三命通会, 论太岁). */

@@ -39,26 +39,25 @@ async function openChart() {
 
 const birth = { year: 1990, month: 5, day: 6, hour: 7, minute: 0, gender: '女', memberName: '小满' } as const
 
-test('流年局 shows the chart of the moment that the server names, with the gods of the year', async () => {
+test('流年局 asks whose year it is, and shows the chart that the server names with the gods of that year', async () => {
   const at = { year: 1990, month: 5, day: 9, hour: 7, minute: 0 }
   const data = { at, gods: { 1: '符' }, targetYear: 2026, age: 37, facts: [{ role: '年干', stem: '丙' }] }
   answerAnnual({ status: 200, body: { success: true, data } })
   const vm = await openChart()
-  vm.mingpanForm = { ...birth }
   vm.doLiunian()
+  await vi.waitFor(() => expect(vm.showMingpanModal).toBe(true))
+  expect(said).toEqual(['先录入命主出生时间'])
+  await vm.onMingpanCast({ ...birth })
   await vi.waitFor(() => expect(vm.showLiunian).toBe(true))
   expect(vm.liunianData).toMatchObject({ moment: at, name: '小满', targetYear: 2026 })
   expect(vm.liunianData!.palaces.find(({ id }) => id === 1)!.god).toBe('符')
   expect(vm.liunianData!.chartInfo.panType).toBe('飞盘')
 })
 
-test('it asks for a birth first, and says why there is no plate', async () => {
+test('where the server can’t cast it, nobody has to enter a birth to learn that', async () => {
   answerAnnual({ status: 400, body: { success: false, msg: '暂不能排盘' } })
   const vm = await openChart()
   vm.doLiunian()
-  expect([vm.showMingpanModal, said]).toEqual([true, ['先录入命主出生时间']])
-  await vm.onMingpanCast({ ...birth })
-  await vi.waitFor(() => expect(said).toHaveLength(2))
-  expect(said[1]).toBe('暂不能排盘')
-  expect([vm.showMingpan, vm.showLiunian]).toEqual([true, false])
+  await vi.waitFor(() => expect(said).toEqual(['暂不能排盘']))
+  expect([vm.showMingpanModal, vm.showLiunian]).toEqual([false, false])
 })

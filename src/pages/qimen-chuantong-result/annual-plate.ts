@@ -45,17 +45,19 @@ export const annualPlate = defineComponent({
     shiftLiunianYear(years: number): void {
       if (this.liunianData) void this.generateLiunian(this.liunianData.targetYear + years)
     },
+    askBirth(): void {
+      this.isLiunianAwaited = true
+      this.showMingpanModal = true
+      feedback.toast('先录入命主出生时间')
+    },
     /** What is shown stays until the new plate is there. */
     async generateLiunian(targetYear = new Date().getFullYear()): Promise<void> {
       const { memberName: name, gender, ...birth } = this.mingpanForm
-      if (!birth.year) {
-        this.isLiunianAwaited = true
-        this.showMingpanModal = true
-        return feedback.toast('先录入命主出生时间')
-      }
+      const hasBirth = !!birth.year
       const { panType, qiJu, jiGong, anGan, feiGongMode } = this
       const request: AnnualPlateRequest = {
-        ...{ action: 'chart', birth, targetYear, gender, withChart: false },
+        // Without a birth any moment will do: the server may refuse, and nobody should fill in a form for that.
+        ...{ action: 'chart', birth: hasBirth ? birth : this.moment, targetYear, gender, withChart: false },
         panType: panType || 'zhuanpan',
         options: { qiJu, jiGong, anGan, feiGongMode },
       }
@@ -65,6 +67,7 @@ export const annualPlate = defineComponent({
         async (isCurrent, options) => {
           try {
             const annual = await computeChart('qimen-nianju', request, { ...options, read: readAnnualPlate })
+            if (!hasBirth) return isCurrent() ? this.askBirth() : undefined
             const plate = await fetchQimenPlate(this.plateRequest(annual.at), options)
             if (!isCurrent()) return
             const { gods, facts, age } = annual

@@ -7,9 +7,14 @@ export const marks = defineComponent({
   data: () => ({
     /** 飞星 */
     showFlyingStars: false,
-    /** 星门互换: stars and doors on the left, stems on the right. */
+    /** 星门互换: stars and doors change sides with the stems. */
     swapMode: false,
   }),
+  computed: {
+    starsLeft(): boolean {
+      return !this.swapMode
+    },
+  },
   methods: {
     toggleFlyingStars(): void {
       this.showFlyingStars = !this.showFlyingStars

@@ -114,16 +114,23 @@ test('a question after that of a person is no birth of his, and has no birth yea
   expect(openedCast()).toMatchObject({ fromGroup: false, year: 2026, birthYear: null })
 })
 
-test('a 太公奇门 that the server refuses is told on the form and leaves no record', async () => {
-  const refusal = '暂不能排盘'
-  useFake(
-    http,
-    scriptedHttp(async () => ({ status: 400, body: { success: false, msg: refusal } })),
-  )
-  const { vm } = openPage<Form>(page)
-  vm.panMethod = 'taigong'
-  await vm.doPaipan()
-  expect([vm.tgInputError, vm.historyList.length, open.mock.calls.length]).toEqual([refusal, 0, 0])
-  // The button works again.
-  expect(vm.isCasting).toBe(false)
-})
+test.each([
+  ['taigong', 'tgInputError'],
+  ['feigong', 'fgInputError'],
+] as const)(
+  'a method whose rule is lacking (%s) says so when it is picked, and leaves no record',
+  async (panMethod, error) => {
+    const refusal = '暂不能排盘'
+    useFake(
+      http,
+      scriptedHttp(async () => ({ status: 400, body: { success: false, msg: refusal } })),
+    )
+    const { vm } = openPage<Form>(page)
+    vm.panMethod = panMethod
+    await vi.waitFor(() => expect(vm[error]).toBe(refusal))
+    await vm.doPaipan()
+    expect([vm[error], vm.historyList.length, open.mock.calls.length]).toEqual([refusal, 0, 0])
+    // The button works again.
+    expect(vm.isCasting).toBe(false)
+  },
+)

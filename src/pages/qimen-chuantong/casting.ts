@@ -1,5 +1,6 @@
 import type { MinuteDate } from '@contracts/calendar'
 import { readXiaoqimenInput } from '@contracts/qimen/xiaoqimen'
+import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { calendarRequestMixin } from '@/mixins/calendar-request'
@@ -106,6 +107,13 @@ export const casting = defineComponent({
       return this.memberBirth !== '' && this.castAtText === this.memberBirth
     },
   },
+  watch: {
+    // The server lacks the rules of some schools. Whoever picks one learns it before he fills in its form.
+    panMethod(method: QimenMethod) {
+      if (method === 'taigong') void this.askTaigong(this.castAt)
+      if (method === 'feigong') void this.askSmall(this.castAt)
+    },
+  },
   onHide() {
     this.isCasting = false
   },
@@ -189,27 +197,31 @@ export const casting = defineComponent({
         ...{ ...moment, dateStr: momentText(moment), createTime: formatDateTimeMinute() },
       }
     },
-    /** What the server refuses is told here: its record could never be opened. Without a network the result page retries. */
     async openTaigong(moment: MinuteDate): Promise<boolean> {
+      if (!(await this.askTaigong(moment))) return false
       const { gender, tgLevel: level } = this
-      const { year, month, day, hour, minute } = moment
-      this.tgInputError = ''
-      try {
-        await fetchChartView('taigong-view', { date: [year, month, day, hour, minute], level })
-      } catch (error) {
-        const { business, message } = error as ComputeError
-        if (business) {
-          this.tgInputError = message
-          return false
-        }
-      }
       const asked = { gender: gender === 2 ? '坤造' : '乾造', level, levelName: taigongLevels[level] }
       const record = { ...this.recordBase(moment), ...asked }
       const fields = ['year', 'month', 'day', 'hour', 'minute', 'matter', 'gender', 'level']
       return this.openRecord(this.keepRecord('taigongQimenHistory', record, fields))
     },
-    /** Nothing is kept that can't be drawn: the server says first whether it casts this board. */
-    async openSmall({ year, month, day, hour, minute }: MinuteDate): Promise<boolean> {
+    /** False when the server refuses it: its record could never be opened. Without a network the result page retries. */
+    async askTaigong({ year, month, day, hour, minute }: MinuteDate): Promise<boolean> {
+      const asked = { date: [year, month, day, hour, minute], level: this.tgLevel }
+      this.tgInputError = await fetchChartView('taigong-view', asked).then(
+        () => '',
+        ({ business, message }: ComputeError) => (business ? message : ''),
+      )
+      return !this.tgInputError
+    },
+    async openSmall(moment: MinuteDate): Promise<boolean> {
+      const params = await this.askSmall(moment)
+      if (!params) return false
+      const record = { ...this.recordBase(moment), ...params }
+      return this.openRecord(this.keepRecord('feigongXiaoqimenHistory', record))
+    },
+    /** Nothing is kept that can't be drawn: null when the server doesn't cast this board. */
+    async askSmall({ year, month, day, hour, minute }: MinuteDate): Promise<JsonRecord | null> {
       const { fgMethod: method, fgSelectedDizhi: selectedDizhi, birthYear, gender } = this
       const currentYear = new Date().getFullYear()
       const asked = {
@@ -220,17 +232,16 @@ export const casting = defineComponent({
           currentYear,
         },
       }
-      this.fgInputError = ''
       try {
         const params = await computeChart('feigong-xiaoqimen', asked, {
           silent: true,
           read: readXiaoqimenInput,
         })
-        const record = { ...this.recordBase({ year, month, day, hour, minute }), ...params }
-        return this.openRecord(this.keepRecord('feigongXiaoqimenHistory', record))
+        this.fgInputError = ''
+        return params
       } catch (error) {
         this.fgInputError = (error as Error).message || '起盘需要联网，请检查网络后重试'
-        return false
+        return null
       }
     },
     /** The record may be an earlier one of the same cast, with the matter that it has. */
