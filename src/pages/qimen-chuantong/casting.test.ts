@@ -114,6 +114,17 @@ test('a question after that of a person is no birth of his, and has no birth yea
   expect(openedCast()).toMatchObject({ fromGroup: false, year: 2026, birthYear: null })
 })
 
+test('of a person who was picked before nothing stays under the next one’s name', async () => {
+  const { vm } = openPage<Form>(page)
+  const birth = { birthYear: 1992, birthMonth: 5, birthDay: 1, birthHour: null, birthMinute: null }
+  vm.onMemberSelected({ id: 7, name: '小满', gender: 2, birthPlace: '', ...birth } as never)
+  expect(vm.memberNote).toContain('没有记录出生时辰')
+  vm.onMemberSelected({ id: 8, name: '阿丘', gender: 1, birthPlace: '' } as never)
+  await vm.doPaipan()
+  const now = { year: new Date().getFullYear(), birthYear: null }
+  expect(openedCast()).toMatchObject({ matter: '阿丘', fromGroup: false, ...now })
+})
+
 test.each([
   ['taigong', 'tgInputError'],
   ['feigong', 'fgInputError'],

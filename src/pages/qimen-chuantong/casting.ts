@@ -13,7 +13,7 @@ import { computeChart } from '@/services/charts/chart-compute'
 import { boardRequestOf, fetchQimenChart } from '@/services/methods/qimen'
 import { formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKeyOf, readPlateSettings, taigongLevels } from '@/utils/methods/qimen-cast'
-import { momentOfMember } from '@/utils/people/birth-moment'
+import { birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
 import type { MemberPick } from '@/utils/people/people'
 import { resolveMemberBirthPlace } from '@/utils/people/places'
 
@@ -82,6 +82,8 @@ export const casting = defineComponent({
 
     /** The birth of the person who was taken over last. */
     memberBirth: '',
+    /** What the form says of it. */
+    memberNote: '',
     /** Until the board covers the form. */
     isCasting: false,
   }),
@@ -128,6 +130,11 @@ export const casting = defineComponent({
     },
     onMemberSelected(member: MemberPick): void {
       const { name, gender, birthYear } = member
+      if (this.fromGroup) {
+        // Somebody else was picked before: nothing of his birth may stay under the new name.
+        this.castNow()
+        this.birthYearText = ''
+      }
       if (name) this.matter = name
       if (gender) this.gender = gender
       if (birthYear) this.birthYearText = String(birthYear)
@@ -135,6 +142,7 @@ export const casting = defineComponent({
       if (birth) {
         this.onCastAt(birth)
         this.memberBirth = momentText(birth)
+        this.memberNote = birthGapNote(member) || `按${name}的出生时间排盘`
       }
       // Of use only while 真太阳时 is on.
       const place = resolveMemberBirthPlace(member)
