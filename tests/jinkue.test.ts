@@ -70,7 +70,7 @@ test('a question is cast by side, number and hour, and is found again with its l
 
 test('two questions of one minute keep their own words, through a reload and a step to another hour', async () => {
   const page = await openForm()
-  await typeMoment(page, '201804061600')
+  await typeMoment(page, '196804061600')
   for (const matter of ['求财', '问病']) {
     await topPage(page).getByLabel('事项内容').fill(matter)
     await tap(page, '开始排盘')
@@ -84,7 +84,7 @@ test('two questions of one minute keep their own words, through a reload and a s
   expect(await matterOf(page)).toBe('母亲的病几时好')
 
   await tap(page, '下一时')
-  await topPage(page).getByText('2018年4月6日 18:00').waitFor()
+  await topPage(page).getByText('1968年4月6日 18:00').waitFor()
   await topPage(page).getByLabel('事项').fill('何时出院')
   await page.goBack()
   await tap(page, /^求财/)
@@ -93,7 +93,7 @@ test('two questions of one minute keep their own words, through a reload and a s
   await page.goBack()
   await tap(page, /^何时出院/)
   expect(await lesson(page)).toMatch(/ 申$/)
-  await topPage(page).getByText('2018年4月6日 16:00').waitFor()
+  await topPage(page).getByText('1968年4月6日 16:00').waitFor()
 })
 
 test('the reading follows what is typed, and the report says the same', async () => {

@@ -4,7 +4,7 @@ import { decodeQuery, type PageQuery } from '@/host/pages'
 import { ownRecord } from '@/mixins/own-record'
 import { privateState } from '@/mixins/private-state'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
-import { parsePositiveInt } from '@/utils/charts/route-params'
+import { parseTimestamp } from '@/utils/charts/route-params'
 import { randomText } from '@/utils/random-text'
 import { createQuestionUpdater, updateHistoryRecord } from '@/utils/records/history-storage'
 
@@ -47,7 +47,7 @@ const rulesOf = (from: Record<string, unknown>): Rules => ({
 
 /** Without a moment the lesson is cast for now. Null when there is one that nobody can read. */
 export function readCast(query: PageQuery): Cast | null {
-  const timestamp = query.timestamp ? parsePositiveInt(query.timestamp) : Date.now()
+  const timestamp = query.timestamp ? parseTimestamp(query.timestamp) : Date.now()
   if (timestamp === null) return null
   const given = Object.fromEntries(Object.entries(query).map(([name, value]) => [name, decodeQuery(value)]))
   const { difen = '', difenMode, topic, matter = '', gender = '' } = given

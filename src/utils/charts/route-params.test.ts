@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
-import { decodeUriText, decodeUriTwice, parsePositiveInt } from './route-params'
+import { decodeUriText, decodeUriTwice, parseTimestamp } from './route-params'
 
 test.each([
   ['1717200000000', 1717200000000],
-  [' +12年', 12],
-  ['0', null],
-  ['-5', null],
-  ['年12', null],
+  ['-54921600000', -54921600000],
+  ['0', 0],
+  ['12年', null],
+  ['9e99', null],
   [undefined, null],
-])('the query value %j is the number %j', (value, number) => expect(parsePositiveInt(value)).toBe(number))
+])('the query value %j is the moment %j', (value, moment) => expect(parseTimestamp(value)).toBe(moment))
 
 test.each([
   ['%E7%94%B7', '男', '男'],

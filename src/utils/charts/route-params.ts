@@ -13,16 +13,10 @@ export function leaveOnInvalidParams(message = '参数已失效，请返回重�
   pages.backAfter(pages.top(), leaveAfterMs)
 }
 
-/** Reads leading digits, as in "1717200000000". Null for 0, negative numbers and anything else. */
-export function parsePositiveInt(value: unknown): number | null {
-  const read = Number.parseInt(String(value ?? ''), 10)
-  return Number.isSafeInteger(read) && read > 0 ? read : null
-}
-
 /** The largest moment that a date can hold, in ms before or after 1970. */
 const lastMoment = 8.64e15
 
-/** Reads the ms of a moment. Births before 1970 have a minus sign; null for anything but a whole number. */
+/** Reads the ms of a moment. Those before 1970 have a minus sign; null for anything but a whole number. */
 export function parseTimestamp(value: unknown): number | null {
   const text = String(value ?? '').trim()
   const read = /^-?\d+$/.test(text) ? Number(text) : NaN
