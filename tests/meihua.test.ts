@@ -35,4 +35,10 @@ test('equal casts of one minute keep their own words, and each opens again with 
     .toEqual([expect.stringContaining('钥匙丢在哪里'), expect.stringContaining('这笔生意能成吗')])
   await tap(page, /这笔生意能成吗/)
   await expect.poll(() => matter(page).inputValue()).toBe('这笔生意能成吗')
+  await matter(page).fill('这笔生意几时能成')
+  await page.goBack()
+  await expect.poll(() => titles(page)).toContainEqual(expect.stringContaining('几时能成'))
+  // The address still holds the first words.
+  await page.goForward()
+  await expect.poll(() => matter(page).inputValue()).toBe('这笔生意几时能成')
 })

@@ -55,7 +55,9 @@ export const cast = defineComponent({
   methods: {
     setCast(cast: CastOnPage): void {
       Object.assign(this, cast)
-      this.findOwnRecord()
+      const own = this.findOwnRecord()
+      // The address still says what was typed before the cast.
+      if (own) this.matter = String(own.matter ?? '')
     },
   },
 })
