@@ -75,14 +75,14 @@ const avatarUrlOf = ({ avatar }: Pick<UserRow, 'avatar'>): string =>
   !avatar ? defaultAvatarUrl : avatar.startsWith('avatar-') ? `/static/images/avatars/${avatar}.png` : avatar
 
 /** Somebody as others see him, also when his account is gone. The end of his phone is nobody else's business. */
-export function personOf(db: Database, id: number | null) {
+export function personOf(db: Database, id: number | null, nameless = '易友') {
   // Lists ask for hundreds: no more columns than needed.
   const user = db.prepare('SELECT id, nick_name, avatar FROM users WHERE id = ?').get(id) as
     | Pick<UserRow, 'id' | 'nick_name' | 'avatar'>
     | undefined
   return {
     id: user?.id ?? 0,
-    nickName: user ? (user.nick_name ?? '易友') : '已注销用户',
+    nickName: user ? (user.nick_name ?? nameless) : '已注销用户',
     avatarUrl: user ? avatarUrlOf(user) : defaultAvatarUrl,
   }
 }

@@ -19,10 +19,12 @@ const inbox = async (status = 'open') =>
   readSupportConversations((await agent.get(`/support/agent/conversations?status=${status}`)).data).list
 
 test('a question is answered, read and marked as handled; the next line opens it again', async () => {
-  const user = newUser()
+  const { id: userId, accessToken } = server.newUser()
+  const user = server.as(accessToken)
   expect((await write(user, '充值没有到账')).data).toMatchObject({ senderType: 'user' })
-  const [{ id, agentUnread }] = await inbox()
+  const [{ id, agentUnread, user: asker }] = await inbox()
   expect(agentUnread).toBe(1)
+  expect(asker.nickName).toBe(`用户 #${userId}`)
   const own = `/support/agent/conversations/${id}`
   expect((await agent.post(`${own}/close`)).code).not.toBe(0)
 
