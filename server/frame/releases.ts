@@ -7,7 +7,7 @@ export const releases: PublishedRelease[] = [
     versionName: '1.4.52',
     publishedAt: '',
     updateLog: [
-      '四套主题，每套都有深色模式',
+      '四套主题，深浅皆有',
       '登录后，排盘记录与灵感备忘换手机也不丢',
       '断网时仍可查看排过的盘',
     ].join('\n'),

@@ -124,9 +124,6 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
           void this.showMoment()
         },
       },
-      calendarError(error: string) {
-        if (error) this.shownMoment = null
-      },
     },
     onShow() {
       // A cast that went through on the second try has left nothing here.
@@ -138,12 +135,19 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
         await this.calendarTask(
           'moment',
           async (wait) => {
-            const moment = await wait(readClock(this.clockReading))
-            const lunar = await wait(cnlunarSource.solarToLunar(moment.year, moment.month, moment.day))
-            this.shownMoment = moment
-            this.shownLunarDate = lunar
-              ? `农历${lunar.lunarYear}年${lunar.lunarMonthCn}${lunar.lunarDayCn}`
-              : ''
+            const { clockReading } = this
+            try {
+              const moment = await wait(readClock(clockReading))
+              const lunar = await wait(cnlunarSource.solarToLunar(moment.year, moment.month, moment.day))
+              this.shownMoment = moment
+              this.shownLunarDate = lunar
+                ? `农历${lunar.lunarYear}年${lunar.lunarMonthCn}${lunar.lunarDayCn}`
+                : ''
+            } catch (error) {
+              // What stands there belongs to another birth.
+              if (clockReading === this.clockReading) this.shownMoment = null
+              throw error
+            }
           },
           { silent: true },
         )
