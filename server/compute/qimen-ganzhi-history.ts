@@ -1,7 +1,8 @@
 import type { QimenGanzhiHistory } from '../../contracts/qimen/layers.ts'
 import { asRecord, listOf, text } from '../../contracts/read.ts'
-import { branches, mod } from '../calendar/ganzhi.ts'
-import { firstYear, lastYear, readWhole } from '../calendar/moment.ts'
+import { branches, mod, pillarAt } from '../calendar/ganzhi.ts'
+import { beijingNow, firstYear, lastYear, readWhole } from '../calendar/moment.ts'
+import { monthPillar, pillarYear } from '../calendar/pillars.ts'
 import type { Compute } from '../frame/call.ts'
 import { palaceOf } from '../methods/qimen/palaces.ts'
 
@@ -11,15 +12,21 @@ const monthOf = (branch: string) => branches.indexOf(branch) || 12
 /** The latest year of a branch up to this one. */
 const yearUpTo = (year: number, branch: string) => year - mod(year - 4 - branches.indexOf(branch), 12)
 
+/** The year that runs in a month of this pillar: in January it is still the one before. */
+const yearWith = (month: string, year: number) =>
+  month && monthPillar(pillarAt(year - 4)[0]!, month[1]!) !== month ? year - 1 : year
+
 /**
  * 干支历: when a palace has its turn, by its branches. For a question the year to come and its month, for a birth the
- * last two such years of the life.
+ * last two such years of the life, or the first one that it will have.
  */
 export const compute: Compute = (input): QimenGanzhiHistory & { action: 'display' } => {
   const readYear = (value: unknown) => readWhole(value, '年份', firstYear, lastYear)
-  const currentYear = readYear(input.currentYear)
   const birthYear = input.fromYear === undefined ? undefined : readYear(input.fromYear)
-  const currentMonth = text(input, 'currentMonthGanZhi', '')[1]
+  const month = text(input, 'currentMonthGanZhi', '')
+  const askedYear = readYear(input.currentYear)
+  const currentYear =
+    birthYear === undefined ? yearWith(month, askedYear) : Math.min(askedYear, pillarYear(beijingNow()))
 
   const yearRow = (year: number, branch: string) => ({
     yearPart: String(year),
@@ -28,11 +35,13 @@ export const compute: Compute = (input): QimenGanzhiHistory & { action: 'display
   })
   const rowsOf = (branch: string) => {
     const latest = yearUpTo(currentYear, branch)
-    if (birthYear !== undefined)
-      return [latest - 12, latest].filter((year) => year >= birthYear).map((year) => yearRow(year, branch))
+    if (birthYear !== undefined) {
+      const lived = [latest - 12, latest].filter((year) => year >= birthYear)
+      return (lived.length ? lived : [latest + 12]).map((year) => yearRow(year, branch))
+    }
     return [
       yearRow(latest === currentYear ? latest : latest + 12, branch),
-      { yearPart: `${monthOf(branch)}月`, monthPart: '', isCurrent: branch === currentMonth },
+      { yearPart: `${monthOf(branch)}月`, monthPart: '', isCurrent: branch === month[1] },
     ]
   }
   const ids = listOf(input, 'palaces', (value) => readWhole(asRecord(value).id, '宫位', 1, 9))

@@ -26,7 +26,7 @@ export const ganzhiHistory = defineComponent({
       request(page: Page) {
         if (!page.showGanzhiHistory || !page.hasChart) return null
         const { currentYear, chartInfo } = page
-        const isBirth = page.fromGroup || page.fromBazi
+        const isBirth = page.panMode === '命盘' || page.fromBazi
         return {
           action: 'display',
           palaces: page.palaces.map(({ id }) => ({ id })),

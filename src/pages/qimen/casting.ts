@@ -35,8 +35,6 @@ export const casting = defineComponent({
     consultMode: '面测' as '面测' | '远测',
     /** "阳遁一局" to "阴遁九局"; empty for the ju of the moment. */
     customJu: '',
-    /** Somebody was taken from the user's groups. */
-    fromGroup: false,
     /** His birth, while the form still holds it. */
     memberBirth: '',
     /** What was assumed about it. */
@@ -87,7 +85,6 @@ export const casting = defineComponent({
     },
     onMemberSelected(member: MemberPick): void {
       const { name, gender } = member
-      this.fromGroup = true
       if (this.panMode !== '山向奇门') this.panMode = '命盘'
       if (name) this.matter = name
       if (gender) this.gender = gender
@@ -144,10 +141,7 @@ export const casting = defineComponent({
       const chart = { year, month, day, hour, minute, panMode, customJu, qiJu } as QimenChartRequest
       // On its way while the page is made, which asks for the same.
       fetchQimenChart(chart, { silent: true, loading: false }).catch(() => {})
-      const paramsKey = storeResultParams(qimenParamsKey, {
-        ...chart,
-        ...{ matter, gender, consultMode, fromGroup: this.fromGroup },
-      })
+      const paramsKey = storeResultParams(qimenParamsKey, { ...chart, matter, gender, consultMode })
       // A full device has no record of it.
       const reference = id === undefined ? {} : { historyRecordId: id, historyStorageKey: qimenHistoryKey }
       pages.open(pageUrlWithQuery('qimen-result/qimen-result', { paramsKey, ...reference }), {
