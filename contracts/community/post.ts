@@ -77,6 +77,12 @@ export interface CommentAnswer {
   author: AuthorAnswer
 }
 
+export interface CommentsAnswer {
+  list: CommentAnswer[]
+  /** All that the post has; the list may be a part of them. */
+  total: number
+}
+
 export interface PurchasedPostRow {
   Post: { id: number; title: string; content: string; price: number; author: AuthorAnswer }
   /** Yuan. */
@@ -211,8 +217,11 @@ function readPostComment(value: unknown): PostComment {
   }
 }
 
-export const readPostComments = (answer: unknown): PostComment[] =>
-  list(asRecord(answer), 'list').map(readPostComment)
+export function readPostComments(answer: unknown): { list: PostComment[]; total: number } {
+  const raw = asRecord(answer)
+  const comments = list(raw, 'list').map(readPostComment)
+  return { list: comments, total: number(raw, 'total', comments.length) }
+}
 
 /** Reads what the client's detail call has put together from the post and its comments. */
 export function readPostDetail(answer: unknown): PostDetail {

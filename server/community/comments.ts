@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3'
-import type { CommentAnswer } from '../../contracts/community/post.ts'
+import type { CommentAnswer, CommentsAnswer } from '../../contracts/community/post.ts'
 import { refuseForbiddenWords } from '../accounts/forbidden-words.ts'
 import { personOf } from '../accounts/users.ts'
 import { beijingTimeText } from '../calendar/moment.ts'
@@ -27,17 +27,21 @@ const commentAnswer = (db: Database, row: CommentRow): CommentAnswer => ({
   author: personOf(db, row.user_id),
 })
 
-/** Oldest first, as a conversation. */
-export function listComments(call: Call): { list: CommentAnswer[] } {
-  const { db } = call
+const mostComments = 50
+
+/** The newest ones, or the newest before one; oldest first, as a conversation. */
+export function listComments(call: Call): CommentsAnswer {
+  const { db, query } = call
+  const { post } = namedPost(call)
+  const beforeId = wholeIn(query, 'beforeId', '评论编号', 0, Number.MAX_SAFE_INTEGER)
   const rows = db
     .prepare(
       `SELECT said.*, answered.user_id AS answered_id FROM post_comments AS said
        LEFT JOIN post_comments AS answered ON answered.id = said.parent_id
-       WHERE said.post_id = ? ORDER BY said.id`,
+       WHERE said.post_id = ? AND said.id < ? ORDER BY said.id DESC LIMIT ${mostComments}`,
     )
-    .all(namedPost(call).post.id) as CommentRow[]
-  return { list: rows.map((row) => commentAnswer(db, row)) }
+    .all(post.id, beforeId || Number.MAX_SAFE_INTEGER) as CommentRow[]
+  return { list: rows.reverse().map((row) => commentAnswer(db, row)), total: post.comment_count }
 }
 
 /** For every kind of comment: what may be said, and how often. */

@@ -153,6 +153,24 @@ test('people talk, like and report; every count is counted', async () => {
   expect((await first.get(`${page}/comments`)).data.list).toMatchObject([{ content: '同意', reply_to: '' }])
 })
 
+test('a long conversation comes from its end, and on from there', async () => {
+  const [author, reader] = ['作者', '读者'].map(newMember)
+  const id = await publish(author, { price: 0 })
+  const said = server.db.prepare(
+    'INSERT INTO post_comments (post_id, user_id, content, created_at) VALUES (?, ?, ?, 0)',
+  )
+  for (let at = 1; at <= 120; at += 1) said.run(id, reader.id, String(at))
+  const page = async (beforeId = '') => {
+    const { data } = await reader.get(`/community/posts/${id}/comments?beforeId=${beforeId}`)
+    expect(data.total).toBe(120)
+    return data.list as { id: number; content: string }[]
+  }
+  const shown = await page()
+  expect(shown.at(-1)!.content).toBe('120')
+  while (shown.length < 120) shown.unshift(...(await page(String(shown[0]!.id))))
+  expect(shown.map(({ content }) => Number(content))).toEqual(Array.from({ length: 120 }, (_, at) => at + 1))
+})
+
 test('whoever has no name of his own gives away nothing of his phone, also after he saved his profile', async () => {
   const id = await publish(newMember('作者'), { price: 0 })
   const { id: userId, accessToken } = server.newUser()

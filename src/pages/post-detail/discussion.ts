@@ -16,6 +16,12 @@ interface CommentDraft {
 
 const draftTarget = (postId: string) => `comment:${postId}`
 
+/** The newest comments behind those that were shown, unless more have come between than one answer holds. */
+function withNewest(known: PostComment[], newest: PostComment[]): PostComment[] {
+  const first = newest[0]?.id ?? Infinity
+  return known.some(({ id }) => id >= first) ? [...known.filter(({ id }) => id < first), ...newest] : newest
+}
+
 /** What readers say, and what this one is about to say. That outlives the back key and a closed app. */
 export const discussion = defineComponent({
   mixins: [article, unsavedWork],
@@ -24,10 +30,17 @@ export const discussion = defineComponent({
     /** The comment that is being answered. */
     replyTo: null as PostComment | null,
     isSending: false,
+    isLoadingComments: false,
+    haveCommentsFailed: false,
     /** A comment that is sent again after a lost answer stays one comment. */
     commentKey: newFormKey(),
   }),
   computed: {
+    /** Long conversations come from their end. None at all means that they didn't come with the post. */
+    hasEarlierComments(): boolean {
+      const { comments = [], post } = this.detail ?? {}
+      return comments.length < (post?.commentCount ?? 0)
+    },
     commentDraft(): CommentDraft {
       return { commentText: this.commentText, replyTo: this.replyTo }
     },
@@ -73,10 +86,22 @@ export const discussion = defineComponent({
       this.detail!.post.commentCount += 1
       await this.loadComments()
     },
-    async loadComments() {
+    /** The newest, or those before one. */
+    async loadComments(beforeId?: number) {
       const isWanted = this.expectAnswer('comments')
-      const comments = await askServer('community', 'getComments', readPostComments, { postId: this.postId })
-      if (isWanted() && comments && this.detail) this.detail.comments = comments
+      this.isLoadingComments = true
+      const which = { postId: this.postId, beforeId }
+      const found = await askServer('community', 'getComments', readPostComments, which)
+      if (!isWanted() || !this.detail) return
+      this.isLoadingComments = false
+      this.haveCommentsFailed = !found
+      if (!found) return
+      const { comments, post } = this.detail
+      this.detail.comments = beforeId ? [...found.list, ...comments] : withNewest(comments, found.list)
+      post.commentCount = found.total
+    },
+    loadEarlierComments() {
+      if (!this.isLoadingComments) void this.loadComments(this.detail?.comments[0]?.id)
     },
   },
 })

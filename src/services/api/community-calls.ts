@@ -1,6 +1,7 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { avatarImagePath } from '@/utils/account/avatar'
 import { storedUserId } from '@/utils/storage/safe-storage'
+import { pathSegment } from './api-base'
 import { fillEndpointPath } from './endpoint-path'
 import { answerOf, callServerAPI, type ApiResult } from './rest-client'
 import { countIn, flagIn, idIn, textIn } from './spellings'
@@ -122,8 +123,10 @@ export async function fetchPostDetail(params: JsonRecord): Promise<ApiResult> {
   return answerOf(0, 'success', found)
 }
 
+/** The newest ones; with `beforeId` those that came before that comment. */
 export async function fetchPostComments(params: JsonRecord): Promise<ApiResult> {
-  const answer = await callServerAPI(`${postPath(params)}/comments`, {}, 'GET')
+  const from = params.beforeId ? `?beforeId=${pathSegment(params.beforeId)}` : ''
+  const answer = await callServerAPI(`${postPath(params)}/comments${from}`, {}, 'GET')
   if (answer.result.code !== 0) return answer
   const { data } = answer.result
   const list = listOf(data).map(normalizeComment)
