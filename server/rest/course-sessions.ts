@@ -1,5 +1,6 @@
 import type { Database } from 'better-sqlite3'
 import { yuanOf } from '../../contracts/shop/money.ts'
+import { tellByService } from '../accounts/service-words.ts'
 import { sessionAnswer, sessionRow, type SessionRow } from '../courses/sessions.ts'
 import { Refusal, get, type Call } from '../frame/call.ts'
 import type { Review } from '../frame/reviews.ts'
@@ -26,10 +27,18 @@ function list(call: Call) {
 const paidFor = (db: Database, sessionId: number) =>
   db
     .prepare(
-      `SELECT id, final_cents AS cents FROM orders WHERE type = 'course_session' AND item_id = ?
+      `SELECT id, user_id AS userId, title, final_cents AS cents FROM orders WHERE type = 'course_session' AND item_id = ?
        AND (status IN ('paid', 'shipped', 'completed') OR (status = 'refunding' AND close_reason = ''))`,
     )
-    .all(String(sessionId)) as { id: number; cents: number }[]
+    .all(String(sessionId)) as { id: number; userId: number | null; title: string; cents: number }[]
+
+/** Its page is gone for them as for everybody. */
+function tellStudents(db: Database, sessionId: number, now: number): void {
+  for (const { userId, title, cents } of paidFor(db, sessionId)) {
+    const fee = cents ? `，报名费 ¥${yuanOf(cents)} 将原路退回` : ''
+    if (userId !== null) tellByService(db, userId, `您报名的班期《${title}》已取消${fee}。`, now)
+  }
+}
 
 /** A class that was called off waits here until all fees are on their way back. */
 const cancelled: Review = {
@@ -47,6 +56,7 @@ const cancelled: Review = {
   },
   async decide(desk, id, isApproved, reason) {
     if (!isApproved) throw new Refusal('班期已取消，报名费必须退还')
+    tellStudents(desk.db, id, desk.now())
     for (const order of paidFor(desk.db, id))
       await refundOrder(desk, order.id, reason || '班期已取消，已原路退款')
   },
@@ -58,11 +68,20 @@ export const onAccountMerge = (db: Database, fromUserId: number, toUserId: numbe
   db.prepare('UPDATE course_sessions SET user_id = ? WHERE user_id = ?').run(toUserId, fromUserId)
 }
 
+/** Nobody will hold what hasn't begun: it is called off, and its fees wait on the review desk. */
 export const onAccountErase = (db: Database, userId: number): void => {
+  const now = Date.now()
   db.prepare(
     `DELETE FROM course_sessions WHERE user_id = ? AND CAST(id AS TEXT) NOT IN
      (SELECT item_id FROM orders WHERE type = 'course_session')`,
   ).run(userId)
+  const calledOff = db
+    .prepare(
+      `UPDATE course_sessions SET phase = 'cancelled' WHERE user_id = ? AND phase = 'open' AND start_time > ? RETURNING id`,
+    )
+    .pluck()
+    .all(userId, now) as number[]
+  for (const id of calledOff) tellStudents(db, id, now)
   // Pictures of the classes that stay.
   db.prepare(
     `UPDATE uploads SET user_id = NULL WHERE '/api/uploads/' || name IN

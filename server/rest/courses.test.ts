@@ -380,3 +380,25 @@ test('what was bought outlives a join of two accounts and the account of its lec
   expect((await stranger.calls.get(`/course/${id}`)).status).toBe(404)
   expect(server.db.prepare('SELECT 1 FROM courses WHERE id = ?').get(unsold)).toBeUndefined()
 })
+
+test('a lecturer who leaves before his class calls it off: its students hear of it once and get their fee back', async () => {
+  const [teacher, student] = [lecturer('王老师'), member()]
+  const ahead = newClass(teacher)
+  const over = newClass(teacher)
+  const order = await buy(server, student.calls, classWish(ahead))
+  await buy(server, student.calls, classWish(over))
+  server.db.prepare(`UPDATE course_sessions SET phase = 'finished' WHERE id = ?`).run(over)
+  eraseAccount(server.db, await loadAreas(), teacher.id)
+  expect((await student.calls.get(`/course-session/${ahead}`)).status).toBe(404)
+  expect((await student.calls.get(`/course-session/${over}`)).data.status).toBe('finished')
+  const told = async () =>
+    (await student.calls.get('/support/messages')).data.list.map(
+      ({ content }: { content: string }) => content,
+    )
+  expect(await told()).toEqual(['您报名的班期《六爻小班》已取消，报名费 ¥500 将原路退回。'])
+
+  expect(await waitingReviews(server, 'cancelled-classes')).toMatchObject([{ id: ahead }])
+  await decide(server, 'cancelled-classes', ahead, true)
+  expect((await student.calls.get(`/order/${order}`)).data.status).toBe('refunded')
+  expect(await told()).toHaveLength(1)
+})
