@@ -39,8 +39,16 @@ test('a case becomes a post: its text outlives back key, closed app and lost net
   await article.click()
   await page.keyboard.press('Control+End')
   await page.keyboard.type('\n' + '世应相生，用神得地。'.repeat(16))
-  await page.getByRole('button', { name: '插入图片' }).click()
-  await toast(page, '插入成功')
+  const insertPicture = async () => {
+    await page.getByRole('button', { name: '插入图片' }).click()
+    await article.locator('img').waitFor()
+  }
+  await insertPicture()
+  await article.locator('img').click()
+  await page.getByRole('button', { name: '删除这张图片' }).click()
+  await article.locator('img').waitFor({ state: 'detached' })
+  await waitForNextTap(page)
+  await insertPicture()
   await page.goBack()
   await page.getByRole('button', { name: '继续填写' }).click()
   await page.reload()
