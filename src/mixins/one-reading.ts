@@ -1,8 +1,10 @@
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
+import type { ComputeError } from '@/services/api/compute-api'
 import { failureText } from '@/services/charts/failure-text'
 import { lateAnswers } from './late-answers'
 import { privateState } from './private-state'
+import { isRefusal } from './remote-result'
 
 /** Each wait ends the reading there when nobody wants it any more. */
 export type Wait = <Answer>(answer: Promise<Answer>) => Promise<Answer>
@@ -17,14 +19,15 @@ export const oneReading = defineComponent({
     readingLoading: false,
     /** What the card with the retry says. */
     readingError: '',
+    /** Asking the same again won't help. */
+    isReadingRefused: false,
   }),
   methods: {
     /** `otherwise`: what to say when the failure has no words for the user. */
     async runReading(reading: Reading, otherwise: string): Promise<void> {
       if (this.readingLoading) return
       retryOf(this).again = () => this.runReading(reading, otherwise)
-      this.readingLoading = true
-      this.readingError = ''
+      Object.assign(this, { readingLoading: true, readingError: '', isReadingRefused: false })
       const isWanted = this.expectAnswer('reading')
       const wait: Wait = async (answer) => {
         const value = await answer
@@ -36,6 +39,7 @@ export const oneReading = defineComponent({
       } catch (error) {
         if (!isWanted()) return
         this.readingError = failureText(error, otherwise) || otherwise
+        this.isReadingRefused = isRefusal(error as ComputeError)
         const text = failureText(error, '网络异常，请稍后重试')
         if (text) feedback.toast(text)
       }

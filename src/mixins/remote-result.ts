@@ -7,7 +7,7 @@ import { lateAnswers } from './late-answers'
 import { privateState } from './private-state'
 
 /** Said no by the server, in a sentence for the user: the same question gets the same answer. */
-const isRefusal = ({ business = false, statusCode = 0 }: Partial<ComputeError>): boolean =>
+export const isRefusal = ({ business = false, statusCode = 0 }: Partial<ComputeError>): boolean =>
   business && [400, 403, 404, 422].includes(statusCode)
 
 /** For a page to throw whose address lacks something: only the way back helps. */

@@ -95,8 +95,17 @@ export const cases = defineComponent({
       this.loadHistory()
       return timestamp
     },
-    saveToHistory(type: string, number: number, text: string, dizhi: string, time: number): void {
-      saveHistoryRecord('divination_history', { id: time, type, number, text, dizhi, time }, mostCasts)
+    /** `matter`: what was typed. Other phones have the history, but not the cases. */
+    saveToHistory(
+      type: string,
+      number: number,
+      text: string,
+      dizhi: string,
+      time: number,
+      matter?: string,
+    ): void {
+      const record = { id: time, type, number, text, dizhi, time, ...(matter ? { matter } : {}) }
+      saveHistoryRecord('divination_history', record, mostCasts)
     },
     loadHistory(): void {
       this.historyList = sortRecordsNewestFirst(readCases(this.historyStorageKey))

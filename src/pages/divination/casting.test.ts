@@ -124,13 +124,39 @@ test('another phone has the history but no case, and shows the same sign with it
   expect(readCases('divinationCaseList_qiaolian')).toEqual([])
 })
 
+test('another phone shows for which name a sign was drawn, and the spirit of a year under its own name', async () => {
+  const name = openOracle('qiaolian').vm
+  name.switchQiaolianMode('name')
+  name.setInput('inputText', '今日好')
+  name.startDivination()
+  await settled(name)
+  const year = openOracle('tuiyun').vm
+  year.setInput('inputAge', '25')
+  year.startDivination()
+  await settled(year)
+  const ids = safeGet<{ id: number }[]>('divination_history')!.map(({ id }) => String(id))
+  for (const type of ['qiaolian', 'tuiyun']) writeCases(`divinationCaseList_${type}`, [])
+
+  const reopened = (type: string, recentId: string) => {
+    const { vm } = openOracle(type)
+    vm.reopen({ recentId, recentKey: 'divination_history' })
+    return vm
+  }
+  const nameAgain = reopened('qiaolian', ids[1]!)
+  expect([nameAgain.qiaolianMode, nameAgain.inputText]).toEqual(['name', '今日好'])
+  expect(reopened('tuiyun', ids[0]!).tuiyunResult).toMatchObject({
+    ...{ age: 25, yunqiGuaci: '', liunianName: '病符' },
+    liunianGuaci: year.tuiyunResult!.liunianGuaci,
+  })
+})
+
 test('a refusal is told in the server’s words, a broken line as one', async () => {
   const { vm } = openOracle('yudong')
   vm.selectShixiang('子')
   vm.selectDizhi(0)
   await settled(vm)
   expect(told).toEqual(['玉洞金书算法完善中，暂未开放'])
-  expect(vm.readingError).toBe('玉洞金书算法完善中，暂未开放')
+  expect([vm.readingError, vm.isReadingRefused]).toEqual(['玉洞金书算法完善中，暂未开放', true])
   expect(readCases('divinationCaseList_yudong')).toEqual([])
 })
 

@@ -7,7 +7,7 @@ import { calendarSource } from '@/services/dates/calendar'
 import { currentDateParts } from '@/utils/dates/dates'
 import { cases } from './cases'
 import { branchNames, yudongMatters } from './matters'
-import { resultTitle, type OracleResults, type OracleType } from './oracles'
+import { resultTitle, yearFortuneLine, type OracleResults, type OracleType } from './oracles'
 import type { Turn } from './reading'
 import { promptManualStrokes, tellUncounted } from '@/utils/methods/uncounted-strokes'
 
@@ -115,7 +115,7 @@ export const casting = defineComponent({
     ): Promise<void> {
       const { number, text, modern } = await ask('qiaolian', { number: drawn })
       const time = this.keepResult('qiaolian', { number, text, modern, detail }, called)
-      this.saveToHistory(historyType, number, text, question, time)
+      this.saveToHistory(historyType, number, text, question, time, called)
     },
     /** The history has a sign's own words, not what they mean today. Nothing is saved. */
     async completeQiaolian({ ask }: Turn): Promise<void> {
@@ -160,12 +160,7 @@ export const casting = defineComponent({
       if (!(age > 0)) return feedback.toast('请输入有效的周岁')
       const { currentLunarMonth: lunarMonth, currentLunarDay: lunarDay } = this
       const answer = await ask('tuiyun', { age, lunarMonth, lunarDay, date: minuteOf(new Date()) })
-      const { yunqiNum, yunqiGuaci, liunianName, liunianGuaci } = answer
-      const told = [
-        ...(yunqiNum ? [`运气数${yunqiNum}：${yunqiGuaci}`] : []),
-        `流年${liunianName}：${liunianGuaci}`,
-      ]
-      this.saveToHistory('推运占', age, told.join(' | '), '', this.keepResult('tuiyun', answer))
+      this.saveToHistory('推运占', age, yearFortuneLine(answer), '', this.keepResult('tuiyun', answer))
     },
 
     /** The button 开始易占. */

@@ -1,5 +1,7 @@
+import type { JsonRecord } from '@contracts/read'
 import { figure, members, words, type Of } from '@contracts/shape'
 import { readXiaoliurenChart, readXiaoliurenPalaces, tuiyunReading } from '@contracts/yizhan'
+import type { ReadingRow } from '@/components/chart/reading-rows.vue'
 
 /** The six oracles of the page, and what each of them answers as it is shown and kept. */
 
@@ -39,6 +41,16 @@ export type OracleResults = { [Type in OracleType]: Of<(typeof resultReaders)[Ty
 export const yearFortuneText = ({ age, yunqiNum, liunianName }: OracleResults['tuiyun']): string =>
   `${age}岁 - ${yunqiNum ? `运气数${yunqiNum}` : liunianName}`
 
+/** The history keeps a result as one text. */
+export const yearFortuneLine = ({ yunqiNum, yunqiGuaci, ...year }: OracleResults['tuiyun']): string =>
+  `${yunqiNum ? `运气数${yunqiNum}：${yunqiGuaci} | ` : ''}流年${year.liunianName}：${year.liunianGuaci}`
+
+export function readYearFortune(age: unknown, line: string): OracleResults['tuiyun'] {
+  const told = /^(?:运气数(.*?)：(.*?) \| )?流年(.*?)：(.*)$/s.exec(line)
+  const [, yunqiNum, yunqiGuaci, liunianName, liunianGuaci] = told ?? ['', '', line]
+  return tuiyunReading({ age, yunqiNum, yunqiGuaci, liunianName, liunianGuaci })
+}
+
 /** What a result is called in the list of cases. */
 const titles: { [Type in OracleType]: (result: OracleResults[Type]) => string } = {
   shenmiao: ({ number }) => `第${number}签`,
@@ -50,3 +62,24 @@ const titles: { [Type in OracleType]: (result: OracleResults[Type]) => string } 
 }
 export const resultTitle = <Type extends OracleType>(type: Type, result: OracleResults[Type]): string =>
   titles[type](result)
+
+/** A result as people read it. What it doesn't say is left out. */
+export function resultRows(result: JsonRecord): ReadingRow[] {
+  const told = (name: string, form = (text: string) => text) =>
+    result[name] ? form(String(result[name])) : ''
+  return [
+    ['地分', told('dizhi')],
+    ['事项', told('shixiang')],
+    ['卦式', told('guaCode', (code) => `【${code}】`)],
+    ['卦辞断语', told('duanyu')],
+    ['周岁', told('age', (age) => `${age}岁`)],
+    ['农历', result.lunarMonth ? `${String(result.lunarMonth)}月${String(result.lunarDay)}日` : ''],
+    ['运气数', [told('yunqiNum'), told('yunqiGuaci')].filter(Boolean).join('\n')],
+    ['流年神煞', [told('liunianName'), told('liunianGuaci')].filter(Boolean).join('\n')],
+    // A sign of the second kind begins with the book's name.
+    [result.modern ? '原版' : '签文', told('text')],
+    ['现代解读', told('modern')],
+  ]
+    .filter(([, value]) => value)
+    .map(([label, value]) => ({ label: label!, value: value! }))
+}

@@ -5,7 +5,7 @@ import { readCases, type CaseRecord } from '@/utils/cases/case-registry'
 import { findRecentRecord } from '@/utils/charts/record-reopen'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import { casting } from './casting'
-import { isOracle, resultReaders } from './oracles'
+import { isOracle, readYearFortune, resultReaders } from './oracles'
 
 const historyKey = 'divination_history'
 
@@ -30,15 +30,17 @@ export const reopening = defineComponent({
       const record = findRecentRecord(query, [historyKey])
       const { type } = this
       if (!record || !isOracle(type) || type === 'xiaoliuren') return false
-      const { number, text, dizhi, time } = record
+      const { number, text, dizhi, time, matter } = record
       const own = findUniqueMatch(readCases(this.historyStorageKey), (each) => each.timestamp === time)
       if (own) this.loadHistoryRecord(own)
       else {
         const known =
-          type === 'tuiyun' ? { age: number, yunqiGuaci: text } : { number, text, dizhi, duanyu: text }
-        this.showResultOf(type, resultReaders[type](known) as never)
+          type === 'tuiyun'
+            ? readYearFortune(number, String(text))
+            : resultReaders[type]({ number, text, dizhi, duanyu: text })
+        this.showResultOf(type, known as never)
         if (type === 'qiaolian') {
-          this.inputQuestion = String(dizhi ?? '')
+          this.showWords(String(dizhi || matter || ''), Boolean(dizhi))
           void this.runDivination(this.completeQiaolian)
         }
       }
@@ -48,10 +50,12 @@ export const reopening = defineComponent({
     restoreWords({ timestamp, displayText }: CaseRecord): void {
       const cast = getHistoryRecords(historyKey).find(({ time }) => time === timestamp)
       if (!cast) return
-      const words = String(displayText ?? '')
+      this.showWords(String(displayText ?? ''), Boolean(cast.dizhi))
+    },
+    showWords(words: string, isQuestion: boolean): void {
       Object.assign(
         this,
-        cast.dizhi
+        isQuestion
           ? { qiaolianMode: 'question', inputQuestion: words }
           : { qiaolianMode: 'name', inputText: words },
       )

@@ -4,6 +4,14 @@ import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { startCaseSave } from '@/utils/cases/case-flow'
+import {
+  lostThingWords,
+  palmWords,
+  sixRenWords,
+  threePlatesWords,
+  tiangangWords,
+  topicWords,
+} from '@/utils/methods/quick-words'
 import { fourTimes } from './four-times'
 import { palmTabs } from './records'
 import { plateTabs } from './plate-tabs'
@@ -50,6 +58,23 @@ export const actions = defineComponent({
       const { result, showSishi, sishiResult, nyrsResult, showKangshi, kangshiResult } = this
       if (showSishi && nyrsResult) return { 四时占: sishiResult, 年月日时法: nyrsResult }
       return showKangshi && kangshiResult ? { 三盘占: kangshiResult } : result
+    },
+    /** What the open tab shows, in words, for whoever opens a shared link. */
+    shareState(): JsonRecord {
+      const { activeTab, currentDisplay, lunarDisplay, sizhu, showSishi, showKangshi } = this
+      const { result, nyrsResult, kangshiResult, xlrPaipan, tiangangChart, xunwuChart } = this
+      const charts = {
+        minggong() {
+          if (showSishi && nyrsResult) return topicWords(nyrsResult)
+          if (showKangshi && kangshiResult) return threePlatesWords(kangshiResult)
+          return result && palmWords(result)
+        },
+        xiaoliuren: () => xlrPaipan && sixRenWords(xlrPaipan),
+        tiangang: () => tiangangChart && tiangangWords(tiangangChart),
+        xunwu: () => xunwuChart && lostThingWords(xunwuChart),
+      }
+      const matter = this.matterInputs[activeTab]
+      return { sizhu, 事项: matter, 时间: `${currentDisplay} ${lunarDisplay}`, ...charts[activeTab]() }
     },
     getAiPanData(): JsonRecord | null {
       const { activeTab, currentDisplay, lunarDisplay, sizhu } = this

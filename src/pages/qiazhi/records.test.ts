@@ -125,6 +125,10 @@ test('a saved cast opens with its own moment in every tab and records nothing', 
   // The 2nd month, 11th day and 午 hour: counted by hand.
   expect(vm.xlrPaipan).toMatchObject({ monthGong: '留连', dayGong: '空亡', hourGong: '空亡' })
   expect(titles('tiangang')).toEqual([])
+  // A link tells it without a picture too.
+  expect(vm.shareState()).toMatchObject({ 时间: '2024年3月20日 11:05 二月十一', 天罡: '亥' })
+  vm.onTab('xiaoliuren')
+  expect(vm.shareState()).toMatchObject({ 课式: '留连 · 空亡 · 空亡' })
 })
 
 test('the thing that was looked for is kept with the cast', async () => {

@@ -31,6 +31,7 @@ const charts: [type: string, chartData: object, shown: string[]][] = [
     },
     ['甲', '辰', '壬', '戌', '林清越', '女'],
   ],
+  ['bazi', { 岁运: '水运太过', 有利: ['今年偏水'] }, ['岁运水运太过', '有利今年偏水']],
   [
     'qimen',
     {
