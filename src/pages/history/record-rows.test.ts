@@ -52,9 +52,15 @@ test('cases without a word aren’t listed, and a reminder counts for its own to
   ])
 })
 
-test('an oracle’s cast is found by what was asked', () => {
-  const cast = { id: 1, type: '巧连神数-问话', text: '江上月明', dizhi: '今年生意能否好转' }
-  safeSet('divination_history', [cast])
+test('a quick reading tells what was asked, and is found by it', () => {
+  const cast = { id: 2, type: '巧连神数-问话', text: '江上月明', dizhi: '今年生意能否好转' }
+  safeSet('divination_history', [cast, { id: 1, type: '玉洞金书-求财', text: '可得', dizhi: '子' }])
+  safeSet('minggongHistory', [{ id: 3, result: '巳', matter: '面试', dateStr: '2024年3月5日 08:05' }])
+  expect(readRecordRows().map(({ info }) => info)).toEqual([
+    '今年生意能否好转 · 江上月明',
+    '可得',
+    '面试 · 2024年3月5日 08:05',
+  ])
   const found = (search: string) => searchRows(readRecordRows(), search).length
   expect([found('生意'), found('婚姻')]).toEqual([1, 0])
 })

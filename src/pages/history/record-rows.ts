@@ -81,8 +81,7 @@ function rowOf(
     record,
     title,
     info,
-    // The oracles keep the question under "dizhi".
-    words: [title, info, entry.typeName, record.matter, record.dizhi].join(' ').toLowerCase(),
+    words: [title, info, entry.typeName, record.matter].join(' ').toLowerCase(),
     get time() {
       return formatNoteTime(ms) || String(record.createTime ?? '')
     },
@@ -98,7 +97,16 @@ function rowOf(
   }
 }
 
+/** These are titled by what came out. */
+const quickTypes = ['minggong', 'xiaoliuren', 'tiangang', 'xunwu', 'divination']
+
+/** What the user asked. The oracles kept a question under "dizhi" first, where others have a single branch. */
+const questionOf = ({ matter, dizhi }: HistoryRecord): string =>
+  [matter, dizhi].map((words) => String(words ?? '')).find((words) => words.length > 1) ?? ''
+
 function infoOf(entry: HistoryRegistryEntry, record: HistoryRecord): string {
+  if (quickTypes.includes(entry.type))
+    return [questionOf(record), recordInfo(entry, record)].filter(Boolean).join(' · ')
   const info = recordInfo(entry, record)
   if (entry.type === 'bazi') return info || formatBaziTime(record.timestamp)
   // Some tools keep the moment of the save as a number.
