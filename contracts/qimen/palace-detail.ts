@@ -4,7 +4,7 @@ import { figure, many, maybe, members, words, yes, type Of } from '../shape.ts'
 
 /** What each palace of a board says: the compute type "qimen-main-detail", action "project". */
 
-/** Which plate of the page: the main one, that of the hour or that of a life. */
+/** Which plate of the page: the main one, that of the hour or that of a life, which may be the main one itself. */
 export type QimenPlateKind = 'main' | 'shi' | 'ming'
 
 /**

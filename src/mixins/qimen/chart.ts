@@ -58,6 +58,10 @@ export const chart = defineComponent({
     hasChart(): boolean {
       return this.palaces.length > 0
     },
+    /** The chart of a life, whatever is asked about it. */
+    isOfBirth(): boolean {
+      return this.panMode === '命盘' || this.fromBazi
+    },
     isChartFailed(): boolean {
       return 'mainChart' in this.guishenFailures
     },

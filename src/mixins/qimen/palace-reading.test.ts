@@ -18,9 +18,9 @@ let server: ReturnType<typeof serveQimen>
 
 const readings = () => server.sent.filter(({ url }) => url.endsWith('qimen-main-detail')).length
 
-async function open(hour = '19') {
+async function open(more = {}) {
   const opened = openPage<InstanceType<typeof page>>(page, {
-    ...{ year: '2006', month: '5', day: '23', minute: '45', hour, matter: '求财' },
+    ...{ year: '2006', month: '5', day: '23', hour: '19', minute: '45', matter: '求财', ...more },
   })
   await vi.waitFor(() => expect(opened.vm.hasChart).toBe(true))
   return opened
@@ -41,6 +41,12 @@ test('a palace is read at the first tap, and all others of the board with it', a
   vm.onPalaceTap({ id: 2 })
   await vi.waitFor(() => expect(vm.selectedPalaceInfo?.matter?.items[0]?.name).toBe('生门'))
   expect(readings()).toBe(1)
+})
+
+test('a chart that was cast as a 命盘 is read as a life', async () => {
+  const { vm } = await open({ panMode: '命盘' })
+  vm.onPalaceTap({ id: 2 })
+  await vi.waitFor(() => expect(vm.selectedPalaceInfo?.minggongXiangyi?.group).toBeTruthy())
 })
 
 test('a reading closes with its chart, and the centre has none', async () => {

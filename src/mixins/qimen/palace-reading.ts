@@ -41,10 +41,10 @@ function detailRequest(page: Plates, kind: QimenPlateKind): QimenPalaceDetailReq
   if (!plate) return null
   return {
     action: 'project',
-    contextKind: kind,
+    contextKind: kind === 'main' && page.isOfBirth ? 'ming' : kind,
     chartInfo: pillarsOf(plate.chartInfo),
     moment: plate.moment,
-    // A life plate answers no question.
+    // A life plate beside the chart answers no question.
     matter: kind === 'ming' ? '' : page.matter,
     palaces: plate.palaces.map(({ id, star, door, god, stemSky, stemEarth }) => ({
       ...{ id, star, door, god, stemSky, stemEarth },

@@ -26,12 +26,13 @@ export const ganzhiHistory = defineComponent({
       request(page: Page) {
         if (!page.showGanzhiHistory || !page.hasChart) return null
         const { currentYear, chartInfo } = page
-        const isBirth = page.panMode === '命盘' || page.fromBazi
         return {
           action: 'display',
           palaces: page.palaces.map(({ id }) => ({ id })),
           // For a birth the years of its life count, up to now.
-          ...(isBirth ? { currentYear: new Date().getFullYear(), fromYear: currentYear } : { currentYear }),
+          ...(page.isOfBirth
+            ? { currentYear: new Date().getFullYear(), fromYear: currentYear }
+            : { currentYear }),
           currentMonthGanZhi: chartInfo.monthGan + chartInfo.monthZhi,
         }
       },
