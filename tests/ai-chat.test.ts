@@ -33,7 +33,10 @@ test('without a model one sentence says so, and what was typed stays', async () 
   expect(await chat.getByLabel('您的问题').inputValue()).toBe('今年能升职吗？')
   expect(await chat.getByRole('button', { name: '重新解析' }).count()).toBe(0)
   await leaveChat(app)
-  await topPage(app).locator('.pillars-sign').first().waitFor()
+  // The phone has closed the app meanwhile.
+  await app.reload()
+  const again = await openChat(app)
+  expect(await again.getByLabel('您的问题').inputValue()).toBe('今年能升职吗？')
 })
 
 test('an answer finds the chart that was asked about, while another is open', async () => {

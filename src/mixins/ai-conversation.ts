@@ -14,6 +14,7 @@ import {
 import { askForNewLogin } from '@/utils/account/login-gate'
 import { newFormKey } from '@/utils/random-text'
 import { speakerOf, withoutFailures, type ChatLine } from '@/utils/readings/chat-lines'
+import { findQuestion, keepQuestion } from '@/utils/readings/question-drafts'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import { formatDate } from '@/utils/util'
 import type { PartState } from './part-state'
@@ -40,9 +41,6 @@ const mostRetries = 3
 
 const visitOf = privateState(() => ({ session: captureSession(), isGone: false }))
 
-/** What was typed and not sent, by account and chart, until the app closes. */
-const drafts = new Map<string, string>()
-
 /**
  * Questions to the AI about one chart, from the tap to the answer. The page loads the chart and its chat, then calls
  * `openChat`; on each show `resumeInflightAnalysis`.
@@ -67,13 +65,17 @@ export const aiConversation = <Page>(options: ConversationOptions<Page>) =>
         return Math.min(mostRetries, mostRetries - this.aiRetryCount + 1)
       },
     },
+    watch: {
+      aiQuestion() {
+        if (this.isOwnSession()) this.keepTyped()
+      },
+    },
     onLoad() {
       visitOf(this)
       void this.askWhetherAnswered()
     },
     onUnload() {
       visitOf(this).isGone = true
-      if (this.isOwnSession()) drafts.set(this.draftKey(), this.aiQuestion)
     },
     methods: {
       /** Of whoever opened the page. */
@@ -84,7 +86,10 @@ export const aiConversation = <Page>(options: ConversationOptions<Page>) =>
         return isSessionCurrent(visitOf(this).session)
       },
       draftKey(): string {
-        return [visitOf(this).session.account, this.panType, options.chartKey(this as Page)].join('|')
+        return [this.panType, options.chartKey(this as Page)].join('|')
+      },
+      keepTyped(): void {
+        keepQuestion(visitOf(this).session.account, this.draftKey(), this.aiQuestion)
       },
       async askWhetherAnswered(): Promise<void> {
         const { result } = await apiClient.callServerAPI('/settings/ai', {}, 'GET')
@@ -92,7 +97,7 @@ export const aiConversation = <Page>(options: ConversationOptions<Page>) =>
       },
       openChat(lines: readonly ChatLine[]): void {
         this.aiChatHistory = withoutFailures(lines)
-        this.aiQuestion = drafts.get(this.draftKey()) ?? ''
+        this.aiQuestion = findQuestion(visitOf(this).session.account, this.draftKey())
         // Somebody left before the answer, or without it.
         this.aiCanRetry = this.openQuestion() !== undefined
       },
@@ -172,7 +177,7 @@ export const aiConversation = <Page>(options: ConversationOptions<Page>) =>
       },
       /** The question waits for its asker, and the chart's page too. */
       leaveForLogin(): void {
-        drafts.set(this.draftKey(), this.aiQuestion)
+        this.keepTyped()
         askForNewLogin(pages.below(pages.of(this)))
       },
       takeAnswer({ text, model, recordId, at }: Answered): void {

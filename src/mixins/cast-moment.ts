@@ -19,6 +19,8 @@ export const castMoment = defineComponent({
   data: () => ({
     /** Clock time. */
     castAt: currentMinuteParts(),
+    /** Whose moment that is, when nobody chose it himself. */
+    castAtNote: '',
     isBySun: false,
     /** For the sun time. None is preset: a wrong one would go unnoticed. */
     castCity: null as Pick<CityEntry, 'name' | 'longitude'> | null,
@@ -34,12 +36,14 @@ export const castMoment = defineComponent({
     autoTimeRefresh(): void {
       this.castAt = currentMinuteParts()
     },
-    /** Also takes the birth of a person, or what a link carries. */
-    onCastAt({ year, month, day, hour, minute }: MinuteDate): void {
+    /** Also takes the birth of a person, or what a link carries. The note stands below the moment, until another comes. */
+    onCastAt({ year, month, day, hour, minute }: MinuteDate, note = ''): void {
       this.pauseAutoTimeRefresh()
       this.castAt = { year, month, day, hour, minute }
+      this.castAtNote = note
     },
     castNow(): void {
+      this.castAtNote = ''
       this.resumeAutoTimeRefresh()
     },
     castBySun(isBySun: boolean): void {

@@ -22,6 +22,24 @@ test('what the server has kept doesn’t replace what is being typed', async () 
   expect(card.get('textarea').element.value).toBe('八月谈成了')
 })
 
+test('a note that was never saved is there again, until it is', async () => {
+  useFake(http, scriptedHttp(kept('accurate', '八月谈成了')))
+  const open = () => mount(AiFeedbackCard, { props: { recordId: 9, compact: true } })
+  const card = open()
+  await card.get('button').trigger('click')
+  await card.get('textarea').setValue('八月谈成了')
+  card.unmount()
+  const again = open()
+  expect(again.get('textarea').element.value).toBe('八月谈成了')
+  await again
+    .findAll('button')
+    .find((button) => button.text() === '应验')!
+    .trigger('click')
+  await again.findAll('button').at(-1)!.trigger('click')
+  await flushPromises()
+  expect(open().find('textarea').exists()).toBe(false)
+})
+
 test('a card that shows another reading forgets the first one', async () => {
   const answers: ((answer: ScriptedAnswer) => void)[] = []
   useFake(

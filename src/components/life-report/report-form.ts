@@ -2,6 +2,9 @@ import type { VipReportForm } from '@contracts/life-report'
 import type { DayDate } from '@contracts/calendar'
 import type { CityEntry } from '@contracts/places/city-table'
 
+/** By which a birth that was typed is found again, until its report is there. */
+export const reportDraft = 'life-report'
+
 /** What the birth form of a report holds. */
 export interface ReportBirth {
   name: string

@@ -1,4 +1,4 @@
-import type { JieyouZiweiOptions } from '@contracts/jieyou'
+import type { JieyouCastRequest, JieyouZiweiOptions } from '@contracts/jieyou'
 import { readProfile } from '@contracts/account/account'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
@@ -7,6 +7,8 @@ import { castQuestion } from '@/services/readings/jieyou'
 import { useUserStore } from '@/stores/user'
 import { hasLoginToken, redirectToLogin } from '@/utils/account/login-gate'
 import { newFormKey } from '@/utils/random-text'
+import { dropDraft, findDraft, keepDraft } from '@/utils/storage/form-drafts'
+import { captureSession } from '@/utils/storage/safe-storage'
 
 export const longestQuestion = 200
 const shortestQuestion = 4
@@ -16,6 +18,11 @@ function ownGender(): '男' | '女' {
   const { userInfo } = useUserStore()
   return userInfo && readProfile(userInfo).gender === 'female' ? '女' : '男'
 }
+
+/** By which what was typed is found again after the phone has closed the app. */
+export const questionDraft = 'jieyou-question'
+
+type Typed = Pick<JieyouCastRequest, 'question' | 'gender' | 'ziweiOptions'>
 
 const emptyForm = () => ({
   question: '',
@@ -28,17 +35,27 @@ const emptyForm = () => ({
 /** The question and its cast. */
 export const asking = defineComponent({
   data: () => ({ ...emptyForm(), showZiweiOptions: false, casting: false }),
+  computed: {
+    typed(): Typed {
+      return { question: this.question, gender: this.gender, ziweiOptions: { ...this.ziweiOptions } }
+    },
+  },
   watch: {
-    question: 'renewForm',
-    gender: 'renewForm',
-    ziweiOptions: { deep: true, handler: 'renewForm' },
+    typed(form: Typed) {
+      this.formKey = newFormKey()
+      const { account } = captureSession()
+      if (form.question.trim()) keepDraft(questionDraft, account, { start: '', form })
+      else dropDraft(questionDraft, account)
+    },
+  },
+  onLoad() {
+    this.findQuestion()
   },
   methods: {
-    renewForm(): void {
-      this.formKey = newFormKey()
-    },
-    forgetQuestion(): void {
-      Object.assign(this, emptyForm(), { showZiweiOptions: false })
+    /** What this user has typed and not asked yet; an empty form otherwise. */
+    findQuestion(): void {
+      const draft = findDraft<Typed>(questionDraft, captureSession().account)
+      Object.assign(this, emptyForm(), draft?.form, { showZiweiOptions: false })
     },
     async startCast(): Promise<void> {
       if (this.casting) return

@@ -52,21 +52,30 @@ test('the next user of the phone finds neither the question nor the records of t
   expect(vm.question).toBe('')
 })
 
-test('a birth that was typed stays through a change of mode, and not for the next user', async () => {
+test('what was typed outlives a change of mode and a closed app, and is nobody else’s', async () => {
   useFake(http, scriptedHttp({ body: { code: 0, msg: '', data: { enabled: true, list: [], total: 0 } } }))
-  const { vm, run, wrapper } = openPage<Page>(jieyou)
-  const typedName = () => wrapper.find<HTMLInputElement>('.report-desk input').element.value
-  vm.switchMode('vip')
-  await vm.$nextTick()
-  await wrapper.find('.report-desk input').setValue('周晓岚')
-  vm.switchMode('ask')
-  vm.switchMode('vip')
-  await vm.$nextTick()
-  expect(typedName()).toBe('周晓岚')
+  const nameIn = ({ wrapper }: ReturnType<typeof openPage<Page>>) =>
+    wrapper.find<HTMLInputElement>('.report-desk input').element.value
+  const openReports = async ({ vm }: ReturnType<typeof openPage<Page>>) => {
+    vm.switchMode('ask')
+    vm.switchMode('vip')
+    await vm.$nextTick()
+  }
+  const first = openPage<Page>(jieyou)
+  first.vm.question = '离婚还是不离'
+  await openReports(first)
+  await first.wrapper.find('.report-desk input').setValue('周晓岚')
+  await openReports(first)
+  expect(nameIn(first)).toBe('周晓岚')
+
+  const again = openPage<Page>(jieyou)
+  await openReports(again)
+  expect([again.vm.question, nameIn(again)]).toEqual(['离婚还是不离', '周晓岚'])
+
   signInAs(2)
-  run('onShow')
-  await vm.$nextTick()
-  expect(typedName()).toBe('')
+  again.run('onShow')
+  await again.vm.$nextTick()
+  expect([again.vm.question, nameIn(again)]).toEqual(['', ''])
 })
 
 test('a question whose answer got lost stays, and is sent again as the same', async () => {

@@ -33,3 +33,9 @@ export const keepDraft = <Form extends object>(
 ): boolean => safeSet(keyOf(target), draft, { account, silent: true })
 
 export const dropDraft = (target: string, account: string): boolean => safeRemove(keyOf(target), { account })
+
+/** What a guest has written before he signed in is his own afterwards, and nobody else's. */
+export function takeGuestDraft(target: string, account: string): void {
+  const draft = findDraft(target, 'guest')
+  if (draft && keepDraft(target, account, draft)) dropDraft(target, 'guest')
+}
