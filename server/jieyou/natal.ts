@@ -24,6 +24,8 @@ export interface Person {
   birth: Moment
   isHourKnown: boolean
   isMale: boolean
+  /** The clock was an hour ahead. */
+  isSummer?: boolean
 }
 
 type Profile = Pick<
@@ -38,7 +40,7 @@ export function personOf(user: Profile): Person | null {
   const isHourKnown = hour !== null
   const clock = { year, month, day, hour: hour ?? 12, minute: isHourKnown ? (user.birth_minute ?? 0) : 0 }
   const isSummer = isHourKnown && isSummerTime(clock)
-  return { birth: isSummer ? addMinutes(clock, -60) : clock, isHourKnown, isMale: gender === 1 }
+  return { birth: isSummer ? addMinutes(clock, -60) : clock, isHourKnown, isMale: gender === 1, isSummer }
 }
 
 export interface NatalCharts {
@@ -55,7 +57,7 @@ export interface NatalCharts {
 }
 
 export function castNatal(person: Person, now: Moment, options: JieyouZiweiOptions): NatalCharts {
-  const { birth, isHourKnown, isMale } = person
+  const { birth, isHourKnown, isMale, isSummer } = person
   const gender = isMale ? '男' : '女'
   const bazi = castBazi(birth, isMale ? 1 : 2, 1, !isHourKnown, now)
   const plate = isHourKnown ? castYin(birth) : null
@@ -65,7 +67,8 @@ export function castNatal(person: Person, now: Moment, options: JieyouZiweiOptio
   return {
     natalQimen: shown && { pan: shown.pan, ganzhi: signsOf(plate!.pillars), birthTime: clock },
     mingli: {
-      birthTime: isHourKnown ? clock : isoDate(birth),
+      // Else the asker would miss an hour of what he has entered.
+      birthTime: isHourKnown ? clock + (isSummer ? ' 已减夏令时' : '') : isoDate(birth),
       gender,
       bazi: baziOf(bazi, gender),
       ziwei: isHourKnown ? castStars(person, now, options) : null,

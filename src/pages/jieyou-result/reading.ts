@@ -80,7 +80,8 @@ export const reading = defineComponent({
     this.stopAnalyzingPoll()
   },
   methods: {
-    async loadRecord(): Promise<void> {
+    /** `quiet`: nobody has asked, so a network that is away for a while isn't told again and again. */
+    async loadRecord({ quiet = false } = {}): Promise<void> {
       if (!this.pageVisible || !this.recordId || this.loading) return
       this.loading = true
       this.loadError = ''
@@ -96,7 +97,7 @@ export const reading = defineComponent({
         if (this.isMissing) this.record = null
         this.loadError = (error as Error).message || '加载失败'
         // What was there stays readable.
-        if (this.record) feedback.toast(this.loadError)
+        if (this.record && !quiet) feedback.toast(this.loadError)
       } finally {
         this.loading = false
         this.syncAnalyzingPoll()
@@ -143,14 +144,14 @@ export const reading = defineComponent({
       timers.poll = setInterval(() => {
         this.pollCount += 1
         if (this.pollCount > mostPolls || !this.analyzing) this.stopAnalyzingPoll()
-        else if (!this.working) void this.loadRecord()
+        else if (!this.working) void this.loadRecord({ quiet: true })
       }, pollMs)
     },
     scheduleRecordRefresh(): void {
       if (!this.pageVisible) return
       const timers = timersOf(this)
       clearTimeout(timers.refresh)
-      timers.refresh = setTimeout(() => void this.loadRecord(), refreshMs)
+      timers.refresh = setTimeout(() => void this.loadRecord({ quiet: true }), refreshMs)
     },
     stopAnalyzingPoll(): void {
       const timers = timersOf(this)
