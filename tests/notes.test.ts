@@ -51,17 +51,18 @@ test('a note that is trashed on another device while it is written lives on as a
     })
     return (await answer.json()).data
   }
-  const syncNow = async () => {
-    await page.context().setOffline(true)
-    await page.context().setOffline(false)
-  }
   const saved = await mutate({ mutationId: 'one', action: 'save', content: '茶室' })
   await page.evaluate(() => (location.hash = '#/pages/notes/notes'))
   await topPage(page).getByText('茶室').click()
   expect(await bodyOf(page).inputValue()).toBe('茶室')
   await mutate({ mutationId: 'two', action: 'delete', baseVersion: saved.version, deletedAt: Date.now() })
-  await syncNow()
-  await topPage(page).getByText('备忘不存在或已删除').waitFor()
+  // The app comes to the front, again if it had asked the server a moment too early.
+  const comeBack = () => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  const isGone = async () => {
+    await comeBack()
+    return topPage(page).getByText('备忘不存在或已删除').isVisible()
+  }
+  await expect.poll(isGone, { interval: 500, timeout: 30_000 }).toBe(true)
   await bodyOf(page).fill('茶室，租金已谈妥')
   await topPage(page).getByRole('button', { name: '完成' }).click()
   await topPage(page).getByText('茶室，租金已谈妥').waitFor()

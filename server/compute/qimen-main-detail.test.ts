@@ -63,8 +63,8 @@ test.each([
 
 test('every pair of stems has its meaning, and each sign of a palace changes what it says', () => {
   const stems = [...'乙丙丁戊己庚辛壬癸']
-  const pairs = stems.flatMap((heaven) => stems.map((earth) => palace(9, `符 英 景 ${heaven} ${earth}`)))
-  const meanings = read(pairs).map(({ gejuList }) => gejuList[0]!.hanyi)
+  const rows = stems.map((heaven) => stems.map((earth) => palace(9, `符 英 景 ${heaven} ${earth}`)))
+  const meanings = rows.flatMap((row) => read(row)).map(({ gejuList }) => gejuList[0]!.hanyi)
   expect(new Set(meanings).size).toBe(81)
 
   const told = (signs: string) => JSON.stringify(read([palace(9, signs)]))
@@ -119,4 +119,5 @@ test('who is away comes home when 庚 meets a stem of the moment', () => {
 test('a plate that no rule could have laid is refused', () => {
   for (const signs of ['<b> 冲 伤 戊 丙', '符 冲 伤 甲 丙', '符 冲 伤 戊丙丁 丙'])
     expect(() => read([palace(3, signs)])).toThrow(Refusal)
+  expect(() => read(Array.from({ length: 10 }, () => palace(3, '符 冲 伤 戊 丙')))).toThrow(Refusal)
 })

@@ -4,6 +4,7 @@ import { useFake } from '@/host/capability'
 import { feedback } from '@/host/feedback'
 import { files } from '@/host/files'
 import { http } from '@/host/http'
+import { network } from '@/host/network'
 import { runtime } from '@/host/runtime'
 import { findCaseByNoteId, saveCaseNoteLinks } from '@/utils/cases/case-note-links'
 import {
@@ -23,7 +24,7 @@ import { startApiServer, type ApiServer } from '../../../tests/support/api-serve
 import { openDeviceAt } from '../../../tests/support/device'
 import { exportNotesPdf } from './notes-export'
 import { importLocalNotes } from './notes-import'
-import { notesSyncStatusText, resetNotesSync, syncNotes } from './notes-sync'
+import { installNotesSyncTriggers, notesSyncStatusText, resetNotesSync, syncNotes } from './notes-sync'
 
 let server: ApiServer
 const asked = vi.fn(async () => ({ confirm: true, cancel: false }))
@@ -79,6 +80,34 @@ test('what is written while a synchronisation runs has gone up when it ends', as
   expect((await one).pending).toEqual([])
   undo()
   expect(await notesOf(user)).toHaveLength(1)
+})
+
+test('a network that comes back while the lost one still fails brings what others wrote', async () => {
+  const user = server.newUser()
+  signIn(user)
+  let comeBack = () => {}
+  const undo = useFake(network, {
+    onChange(listen) {
+      comeBack = () => listen({ isConnected: true, networkType: 'wifi' })
+      return () => {}
+    },
+  })
+  installNotesSyncTriggers()
+  undo()
+  let lose: (() => void) | undefined
+  const repair = useFake(http, {
+    request: () => new Promise((_, fail) => (lose = () => fail(new Error('断网')))),
+  })
+  const failing = syncNotes()
+  await vi.waitUntil(() => lose)
+  repair()
+  await server
+    .as(user.accessToken)
+    .post('/notes/mutations', { mutationId: 'm', id: 'tea', action: 'save', content: '茶室' })
+  comeBack()
+  lose!()
+  await expect(failing).rejects.toThrow()
+  await vi.waitFor(() => expect(texts()).toEqual(['茶室']))
 })
 
 test('an account that is left while the server answers gets nothing written', async () => {

@@ -177,7 +177,8 @@ export function installNotesSyncTriggers(): void {
     if (!key || key === notesStateKey(currentNotesAccount())) events.emit('notes-sync-state')
   })
   network.onChange(({ isConnected }) => {
-    if (isConnected) syncQuietly()
+    // What runs already began on the lost connection, and may fail with it.
+    if (isConnected) void Promise.allSettled([running]).then(syncQuietly)
   })
 }
 

@@ -13,6 +13,8 @@ export function readBoard(
   school: TombSchool,
 ): { action: 'project'; details: PalaceReading[] } {
   const palaces = listOf(input, 'palaces', readPalace)
+  // Each is compared with all others.
+  if (palaces.length > 9) throw badField('宫位')
   const cast = readCast(input, school)
   const home = palaces.find(({ id, earth }) => id !== 5 && earth.includes(hidingStem(cast.pillar)))
   const chiefDoor = home && palaceOf(home.id).door
