@@ -5,6 +5,7 @@ import { useFake } from '@/host/capability'
 import { memoryStorage, scriptedHttp, type ScriptedAnswer } from '@/host/fakes'
 import { http, type HttpRequest } from '@/host/http'
 import { storage } from '@/host/storage'
+import { saveToolVisibility } from '@/utils/app/tool-visibility'
 import { bumpAccountEpoch } from '@/utils/storage/safe-storage'
 import { selection } from './selection'
 import { stepping } from './stepping'
@@ -26,8 +27,7 @@ function serve(answer: (asked: Asked) => ScriptedAnswer | Promise<ScriptedAnswer
     request.url.includes('bazi-result') ? answer(request.body as Asked) : { status: 404 },
   )
   useFake(http, server)
-  return () =>
-    server.sent.filter(({ url }) => url.includes('bazi-result')).map(({ body }) => (body as Asked).selection)
+  return server
 }
 
 function openAt(birthClock: string) {
@@ -63,9 +63,11 @@ test('an hour that can’t be cast leaves no other chart under its time', async 
   const page = openAt('1990-05-06 08:30')
   await page.initData()
   expect(page.hasChart).toBe(true)
+  // As if the first chart had come from the device.
+  page.offlineSnapshot = true
   page.onChangeShichen(1)
   await vi.waitFor(() => expect(page.baziError).toBe('出生时间超出范围'))
-  expect(page.hasChart).toBe(false)
+  expect([page.hasChart, page.offlineSnapshot]).toEqual([false, false])
 })
 
 test('a reading that the next hour doesn’t have goes with the hour before', async () => {
@@ -80,22 +82,28 @@ test('a reading that the next hour doesn’t have goes with the hour before', as
   expect(page.chengguResult).toBeNull()
 })
 
-test('a method that the server doesn’t have says so, and offers no retry', async () => {
-  serve(() => chart({ basic: { dayGan: '辛', yearZhi: '午' } }))
+test.each([
+  ['isn’t asked for where the maker doesn’t offer it', false, 0],
+  ['offers no retry where the server doesn’t have it', true, 1],
+])('生肖神数 %s', async (_name, shenshu, calls) => {
+  saveToolVisibility({ shenshu })
+  const server = serve(() => chart({ basic: { dayGan: '辛', yearZhi: '午' } }))
   const page = openAt('1990-05-06 08:30')
   await page.initData()
   expect(page.shenshuState).toBe('missing')
+  expect(server.sent.filter(({ url }) => url.includes('shenshu'))).toHaveLength(calls)
 })
 
 test('another luck period begins with its own current year and month', async () => {
-  const selections = serve(() => chart({ basic: { dayGan: '辛' } }))
+  const { sent } = serve(() => chart({ basic: { dayGan: '辛' } }))
   const page = openAt('1990-05-06 08:30')
   await page.initData()
   await page.selectBaziTime('liunian', 3)
   await page.selectBaziTime('liuyue', 5)
   await page.selectBaziTime('liunian', 4)
   await page.selectBaziTime('dayun', 2)
-  expect(selections().slice(1)).toEqual([
+  const charts = sent.filter(({ url }) => url.includes('bazi-result'))
+  expect(charts.slice(1).map(({ body }) => (body as Asked).selection)).toEqual([
     { liunian: 3 },
     { liunian: 3, liuyue: 5 },
     { liunian: 4 },

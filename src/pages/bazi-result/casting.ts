@@ -22,7 +22,7 @@ export const casting = defineComponent({
       })
       if (outcome === 'shown') await this.refreshDynamicModules()
       // Until then the chart before stays: hours are stepped through quickly, and an empty sheet would flicker.
-      if (outcome === 'failed') Object.assign(this, emptyBaziAnswer())
+      if (outcome === 'failed') Object.assign(this, emptyBaziAnswer(), { offlineSnapshot: false })
     },
   },
 })

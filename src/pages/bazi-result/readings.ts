@@ -3,10 +3,11 @@ import type { LunduanResult } from '@contracts/bazi/lunduan'
 import { patchBaziSnapshot } from '@/services/methods/bazi-chart'
 import { requestLunduanResult } from '@/services/methods/lunduan-request'
 import { computeChartShenshu, type ShenshuReading } from '@/services/methods/shenshu-calc'
+import { getToolVisibility } from '@/utils/app/tool-visibility'
 import { birth } from './birth'
 import { castOf, request } from './request'
 
-/** "missing": the server doesn't have the method, and asking again won't help. */
+/** "missing": the maker doesn't offer the method, or the server doesn't have it: asking again won't help. */
 export type ReadingState = 'waiting' | 'there' | 'failed' | 'missing'
 
 const noReadings = () => ({
@@ -37,6 +38,10 @@ export const readings = defineComponent({
       await Promise.all([this.loadShenshu(), this.loadLunduan()])
     },
     async loadShenshu(): Promise<void> {
+      if (getToolVisibility().shenshu === false) {
+        this.shenshuState = 'missing'
+        return
+      }
       const isWanted = this.expectAnswer('shenshu')
       this.shenshuState = this.shenshuResult ? 'there' : 'waiting'
       const { yearZhi, timeZhi } = this.basic

@@ -1,14 +1,13 @@
-import { readToolVisibility, usualToolVisibility, type ToolVisibility } from '@contracts/account/visibility'
+import { readToolVisibility } from '@contracts/account/visibility'
 import { defineComponent } from 'vue'
 import { pages } from '@/host/pages'
 import { privateState } from '@/mixins/private-state'
+import { getToolVisibility, saveToolVisibility } from '@/utils/app/tool-visibility'
 import { createLogger } from '@/utils/logger'
-import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { fetchPublicSetting, settingPollMs } from '@/services/app/public-settings'
 import { allFeatures, filterVisibleTools, type Tool } from './tools'
 
 const log = createLogger('index')
-const storageKey = 'tool_visibility_cache'
 /** After the first and the second failure. */
 const retryMs = [1000, 2000]
 const warningMs = 5000
@@ -22,19 +21,10 @@ const workOf = privateState(() => ({
   warning: undefined as ReturnType<typeof setTimeout> | undefined,
 }))
 
-/** On the first start what the server mostly says: no tile should move under a finger. */
-function storedSwitches(): ToolVisibility {
-  try {
-    return readToolVisibility(safeGet(storageKey))
-  } catch {
-    return usualToolVisibility
-  }
-}
-
-/** Which tools the maker offers. What he said last holds from the first frame on, so that no tile moves later. */
+/** Which tools the maker offers. What he said last holds from the first frame on: no tile should move under a finger. */
 export const toolSwitches = defineComponent({
   data: () => ({
-    toolVisibility: storedSwitches(),
+    toolVisibility: getToolVisibility(),
     /** The server has just said that the star chart is on. Until then its tile only keeps its place. */
     isAstrologyConfirmed: false,
     networkWarning: false,
@@ -69,7 +59,7 @@ export const toolSwitches = defineComponent({
         if (this.isAstrologyConfirmed) pages.prepare('/pages/astrology/astrology')
         if (!answer) return
         this.toolVisibility = readToolVisibility(answer)
-        safeSet(storageKey, this.toolVisibility)
+        saveToolVisibility(this.toolVisibility)
         this.networkWarning = work.hasWarned = false
       } catch (error) {
         this.isAstrologyConfirmed = false

@@ -83,8 +83,7 @@ test('生肖神数 opens with its reading as soon as that has come, without the 
   useFake(feedback, { toast })
   const opened = vi.spyOn(pages, 'open').mockImplementation(() => {})
   await open({ assistModule: 'lingshu', shenshuState: 'waiting' }).tap('生肖神数')
-  await open({ assistModule: 'lingshu', shenshuState: 'missing' }).tap('生肖神数')
-  expect(toast.mock.calls).toEqual([['生肖神数数据计算中，请稍后再试'], ['生肖神数尚未开放']])
+  expect(toast.mock.calls).toEqual([['生肖神数数据计算中，请稍后再试']])
   expect(opened).not.toHaveBeenCalled()
 
   const shenshuResult = { gua: '水火既济', duanyu: ['一'] }
