@@ -56,6 +56,12 @@ export const finding = defineComponent({
     }
   },
   methods: {
+    /** The usual end stays, unless it lies before that month or too far behind it to be searched at once. */
+    searchFrom(month: Month) {
+      this.onStartMonthChange(month)
+      const isNear = this.startMonth <= this.endMonth && this.endMonth <= monthText(addMonths(month, 11))
+      if (!isNear) this.onEndMonthChange(addMonths(month, 2))
+    },
     onStartMonthChange(month: Month) {
       this.startMonth = monthText(month)
     },

@@ -1,0 +1,19 @@
+import { mount } from '@vue/test-utils'
+import { afterEach, expect, test, vi } from 'vitest'
+import { defineComponent } from 'vue'
+import { finding } from './finding'
+
+const Page = defineComponent({ mixins: [finding], render: () => null })
+
+afterEach(() => vi.useRealTimers())
+
+test.each([
+  ['next month', { year: 2023, month: 12 }, ['2023-12', '2024-01']],
+  ['a month after the usual three', { year: 2024, month: 8 }, ['2024-08', '2024-10']],
+  ['a month of long ago', { year: 1990, month: 11 }, ['1990-11', '1991-01']],
+])('a day of %s opens months that can be searched', (_name, month, range) => {
+  vi.useFakeTimers({ now: new Date(2023, 10, 10, 12) })
+  const page = mount(Page).vm
+  page.searchFrom(month)
+  expect([page.startMonth, page.endMonth]).toEqual(range)
+})
