@@ -79,4 +79,11 @@ test('somebody without a birth date doesn’t get that of the person before', as
   await top.getByRole('button', { name: '命格' }).click()
   await top.getByRole('button', { name: '阴盘命盘' }).click()
   await expect.poll(() => page.url()).toContain('/pages/qimen-result/qimen-result?paramsKey=qr_')
+
+  // On the home page of the first theme the tools stand below it.
+  await page.evaluate(() => (localStorage.selectedTheme = '0'))
+  await page.goto('/')
+  await top.getByRole('switch', { name: '个人运势' }).click()
+  await top.getByRole('button', { name: '修改信息' }).click()
+  await expect.poll(async () => (await top.getByLabel('姓名').boundingBox())?.y).toBeGreaterThan(0)
 })
