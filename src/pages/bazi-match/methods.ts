@@ -6,7 +6,7 @@ type Dimensions = MatchCompareResult['comparison']['dimensions']
 /** By the colour roles: from 80, 60 and 40 on. */
 export function scoreColor(score: number): string {
   if (score >= 80) return 'var(--color-success)'
-  if (score >= 60) return 'var(--theme-accent)'
+  if (score >= 60) return 'var(--color-gold-bright)'
   return score >= 40 ? 'var(--color-warning)' : 'var(--color-danger)'
 }
 
