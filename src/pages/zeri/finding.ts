@@ -89,7 +89,8 @@ export const finding = defineComponent({
       if (!this.selectedEvent) return feedback.toast('请先选择择日事项')
       // Texts such as "2024-03" sort like their months.
       if (this.startMonth > this.endMonth) return feedback.toast('结束月不能早于起始月')
-      Object.assign(this, { searching: true, searchDone: false, expandedIndex: -1 })
+      // What was found before stays under its own title until there is an answer.
+      Object.assign(this, { searching: true, expandedIndex: -1 })
       const params = this.searchParams()
       const months = [...new Set([this.startMonth, this.endMonth])].map(monthName).join('至')
       const mask = setTimeout(
