@@ -3,22 +3,22 @@ import type { BaziPairReadings } from '@contracts/bazi/assist'
 import type { BaziPairTarget } from '@contracts/bazi/chart'
 import { feedback } from '@/host/feedback'
 import type { MemberPick } from '@/utils/people/people'
+import { assistPanels } from './assist-panels'
 import { birth } from './birth'
 import { castOf, request } from './request'
 import { isRomanticRole, roleHint } from './roles'
 
 type Opponent = Pick<MemberPick, 'name' | 'gender' | 'role' | 'birthYear' | 'birthMonth' | 'birthDay'>
 
-const nobody = () => ({ vsOpponentName: '', vsOpponentGender: 0, vsOpponentRole: '' })
-
 /** Compares the person with a second one, by life number or by star sign. */
 export const comparison = defineComponent({
-  mixins: [birth, request],
+  mixins: [birth, request, assistPanels],
   data: () => ({
     showVsMemberPicker: false,
     /** The method that compares. */
     vsPickerTarget: 'lingshu' as BaziPairTarget,
-    ...nobody(),
+    /** Whose readings these are: each method may compare with somebody else. */
+    vsOpponents: { lingshu: null, xingzuo: null } as Record<BaziPairTarget, Opponent | null>,
     vsLingshuResult: null as BaziPairReadings['vsLingshuResult'],
     vsLingshuCompat: null as BaziPairReadings['vsLingshuCompat'],
     vsLingshuLovePhilosophy: '',
@@ -27,6 +27,16 @@ export const comparison = defineComponent({
     vsXingzuoLovePhilosophy: '',
   }),
   computed: {
+    /** The one beside the person in the method on screen. */
+    vsOpponent(): Opponent | null {
+      return this.vsOpponents[this.assistModule === 'xingzuo' ? 'xingzuo' : 'lingshu']
+    },
+    vsOpponentName(): string {
+      return this.vsOpponent?.name || '对方'
+    },
+    vsOpponentRole(): string {
+      return this.vsOpponent?.role ?? ''
+    },
     vsIsRomantic(): boolean {
       return isRomanticRole(this.vsOpponentRole)
     },
@@ -48,20 +58,18 @@ export const comparison = defineComponent({
     },
     onVsMemberSelected(member: Opponent): void {
       this.showVsMemberPicker = false
-      this.vsOpponentName = member.name || '对方'
-      this.vsOpponentGender = member.gender
-      this.vsOpponentRole = member.role
       void this.compareWith(member, this.vsPickerTarget)
     },
     async compareWith(member: Opponent, target: BaziPairTarget): Promise<void> {
       const { request } = castOf(this)
-      const { birthYear, birthMonth, birthDay } = member
+      const { birthYear, birthMonth, birthDay, gender } = member
       if (!birthYear || !birthMonth || !birthDay) return feedback.toast('对方缺少出生日期')
       if (!request) return
-      const opponent = { birthYear, birthMonth, birthDay, gender: this.vsOpponentGender }
+      const opponent = { birthYear, birthMonth, birthDay, gender }
       await this.askBazi('pair', {
         request: { ...request, action: 'pair' as const, target, opponent },
         show: (answer) => {
+          this.vsOpponents[target] = member
           if (target === 'lingshu') {
             this.vsLingshuResult = answer.vsLingshuResult ?? null
             this.vsLingshuCompat = answer.vsLingshuCompat ?? null
@@ -80,7 +88,7 @@ export const comparison = defineComponent({
       this.dropAnswers('pair')
       if (target === 'lingshu') this.vsLingshuResult = this.vsLingshuCompat = null
       else this.vsXingzuoResult = this.vsXingzuoCompat = null
-      Object.assign(this, nobody())
+      this.vsOpponents[target] = null
     },
   },
 })
