@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { birthUrl, readBirth } from './birth'
+import { birthUrl, castNote, readBirth } from './birth'
 import { shichenBeside } from './stepping'
 
 const moments = [
@@ -27,6 +27,16 @@ test('the address of a birth opens the same birth', () => {
   }
   const [, query = ''] = birthUrl(birth).split('?')
   expect(readBirth(Object.fromEntries(query.split('&').map((pair) => pair.split('='))))).toEqual(birth)
+})
+
+test.each([
+  ['1990年7月1日 12时00分', '1990-07-01 08:47', '按08:47排盘'],
+  ['农历1990年闰五月初九 02时10分（公历1990年7月1日）', '1990-06-30 22:57', '按6月30日22:57排盘'],
+  ['1990年7月1日 08:47', '1990-07-01 08:47', ''],
+  // Without an hour there is nothing that could be mistaken.
+  ['1990年7月1日', '1990-07-01 12:00', ''],
+])('a birth told as %s and cast for %s says so', (birthTime, birthClock, note) => {
+  expect(castNote({ ...readBirth({ timestamp: '0' })!, birthTime, birthClock })).toBe(note)
 })
 
 const steps = [

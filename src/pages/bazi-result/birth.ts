@@ -2,7 +2,7 @@ import type { ClockParts } from '@contracts/bazi/chart'
 import { defineComponent } from 'vue'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { birthClockOf } from '@/utils/dates/birth-clock'
-import { dateText, momentText } from '@/utils/dates/dates'
+import { clockText, dateText, findDate, momentText } from '@/utils/dates/dates'
 import { buildRecordResultUrl } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
 
@@ -69,8 +69,22 @@ export function birthUrl(birth: Birth): string {
   return buildRecordResultUrl({ type: 'bazi', ...record })!
 }
 
+/** What the chart is cast for, where summer time or the sun have moved the moment that was told; "" elsewhere. */
+export function castNote({ birthTime, timestamp, birthClock }: Birth): string {
+  const [, toldHour, toldMinute] = /(\d{1,2})[时:](\d{1,2})/.exec(birthTime) ?? []
+  const [, month, day, hour, minute] = birthClockOf(timestamp, birthClock)
+  if (!toldHour || (Number(toldHour) === hour && Number(toldMinute) === minute)) return ''
+  const date = findDate(birthTime)?.day === day ? '' : `${month}月${day}日`
+  return `按${date}${clockText({ hour, minute })}排盘`
+}
+
 export const birth = defineComponent({
   data: (): Birth => ({ ...nobody }),
+  computed: {
+    castNote(): string {
+      return castNote(this)
+    },
+  },
   methods: {
     setBirth(changes: Partial<Birth>): void {
       Object.assign(this, changes)

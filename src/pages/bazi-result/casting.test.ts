@@ -45,6 +45,7 @@ test('of two quick steps the later hour is shown, whichever answer comes first',
   const answers = new Map<number, (answer: ScriptedAnswer) => void>()
   serve(({ birth }) => new Promise((answer) => answers.set(birth[3]!, answer)))
   const page = openAt('1990-05-06 08:30')
+  page.setBirth({ dstAdjusted: true })
   page.onChangeShichen(1)
   page.onChangeShichen(1)
   await vi.waitFor(() => expect([...answers.keys()]).toEqual([10, 12]))
@@ -52,6 +53,8 @@ test('of two quick steps the later hour is shown, whichever answer comes first',
   answers.get(10)!(chart({ basic: { dayGan: '辛', timeZhi: '巳' } }))
   await vi.waitFor(() => expect(page.baziLoading).toBe(false))
   expect([page.birthTime, page.basic.timeZhi]).toEqual(['1990年5月6日 12时00分', '午'])
+  // Nobody may take another hour off.
+  expect(page.dstAdjusted).toBe(false)
 })
 
 test('an hour that can’t be cast leaves no other chart under its time', async () => {

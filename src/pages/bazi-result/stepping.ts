@@ -28,6 +28,8 @@ export const stepping = defineComponent({
         birthClock,
         birthTime: birthTimeText(clock),
         unknownHour: false,
+        // The hours that are tried are those of the chart, not of a clock that was ahead.
+        dstAdjusted: false,
       })
       this.leaveRecord()
       void this.initData()

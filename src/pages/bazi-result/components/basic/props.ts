@@ -5,6 +5,8 @@ import type { Birth } from '../../birth'
 /** What the basic tab sees of the page. */
 export interface BasicPage extends BaziChart, Birth {
   hasChart: boolean
+  /** The moment that was cast, when it isn't the one that was told. */
+  castNote: string
   /** Another chart is on its way. */
   baziLoading: boolean
   onNameInput(name: string): void
