@@ -39,9 +39,11 @@ test('a chart is kept with how it counts the day, and opens as it was on a phone
   await tap(page, '保存')
   await told('山泽损')
   await page.goBack()
+  // Its case stands below the casts.
   const openRecord = () =>
     topPage(page)
       .getByRole('button', { name: /^陆远.*早晚子时/ })
+      .first()
       .click()
   await openRecord()
   await told('山泽损')
