@@ -108,7 +108,8 @@ test('a failed request says that alone, and can be tried again', async () => {
   await tap(page, '开始取名')
   await page.getByRole('button', { name: '取消' }).click()
   await topPage(page).getByText('加载失败').waitFor()
-  expect(await topPage(page).innerText()).not.toContain('未生成名字')
+  // An AI that is handed no names makes up its own.
+  expect(await topPage(page).innerText()).not.toMatch(/未生成名字|AI解析/)
   await page.unroute('**/compute/naming')
   await tap(page, '重试')
   await names(page).first().waitFor()

@@ -62,6 +62,17 @@ test('a bad part is named, with characters of the same element that have none', 
   expect(zodiac!.suggestions.join()).toMatch(/“坤”若要换字，同属土/)
 })
 
+test('what is found fault with in one place is not praised in another', () => {
+  // Born on 2027-01-01: everything suits but the two level tones.
+  const born = {
+    ...{ yearGan: '丙', yearZhi: '午', monthGan: '庚', monthZhi: '子' },
+    ...{ dayGan: '庚', dayZhi: '辰', timeGan: '丁', timeZhi: '亥' },
+  }
+  const { sound, suggestions } = analyse('王曦', { basic: born, yearZhi: '午' })
+  expect(sound!.issues.join()).toMatch('平声')
+  expect(suggestions.join()).not.toMatch('读音都相合')
+})
+
 test('without a birth the sections about it stay away', () => {
   const { zodiac, bazi, constellation, scores, suggestions } = analyse('李静', { basic: null, yearZhi: null })
   expect([zodiac, bazi, constellation, scores.zodiac]).toEqual([null, null, null, 68])

@@ -199,7 +199,9 @@ function advise({ zodiac, bazi, sound, scores }: NameAnalysisResult): string[] {
       : '',
     sound?.issues[0] && scores.sound < 90 ? `读音：${sound.issues[0]}` : '',
   ].filter(Boolean)
-  return advices.length ? advices : ['生肖、五行、读音都相合，可以放心使用']
+  if (advices.length) return advices
+  const isFlawless = !clashing.length && !sound?.issues.length
+  return [isFlawless ? '生肖、五行、读音都相合，可以放心使用' : '整体相合，可以放心使用；小处不足见各项分析']
 }
 
 export interface NamedPerson {

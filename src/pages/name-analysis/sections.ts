@@ -122,7 +122,7 @@ function birthCards(bazi: Section<'bazi'>): NameCard[] {
       })),
     },
     {
-      caption: '八字五行',
+      caption: '八字五行匹配',
       rows: [
         { label: '日主', value: `${bazi.dayGan} · ${bazi.dayWuxing}` },
         { label: '身强弱', value: `${bazi.shenQiangRuo}（月令${bazi.yueLing}）` },
@@ -181,7 +181,7 @@ function hexagramCards({ hexagram, shuli }: NameAnalysisResult): NameCard[] {
           { label: '下卦', value: `${gua.lowerName}（${gua.lowerElement}） 名 ${nameStrokes}画` },
           { label: '卦义', value: gua.desc },
           {
-            label: '取法',
+            label: '笔画取法',
             value: '本命卦按字形笔画计算，缺字按康熙表补足；下方姓名数理统一使用康熙笔画，总画可能不同。',
           },
         ],
