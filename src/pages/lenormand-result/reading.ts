@@ -77,6 +77,8 @@ export const reading = defineComponent({
         spreadId,
         spreadName,
         question,
+        // What is asked in the chat takes the place of `question`.
+        matter: question,
         dateStr,
         cards,
         combos,

@@ -50,6 +50,8 @@ export const actions = defineComponent({
         spreadId,
         spreadName,
         question,
+        // What is asked in the chat takes the place of `question`.
+        matter: question,
         dateStr,
         cards,
         comprehensiveReading,

@@ -53,7 +53,7 @@ test('an old reading wears its own date, on the page, in its case and for the AI
   saveHistoryRecord('tarotHistory', { id: 7, spreadId: 'three', question: '去还是留', cards, timestamp })
   const { vm } = open({ historyRecordId: '7', historyStorageKey: 'tarotHistory' })
   await vi.waitFor(() => expect(vm.result).not.toBeNull())
-  expect(vm.getAiPanData()).toMatchObject({ dateStr: '2025-03-05 09:07', question: '去还是留' })
+  expect(vm.getAiPanData()).toMatchObject({ dateStr: '2025-03-05 09:07', matter: '去还是留' })
   vm.onSaveCase()
   const { baseData, caseDraft } = safeGet(pendingCaseSaveKey) as PendingCaseSave
   expect(baseData).toMatchObject({ dateStr: '2025年3月5日 9时7分' })

@@ -39,7 +39,9 @@ export const actions = defineComponent({
     },
     getAiPanData(): JsonRecord {
       const { question, levels, kaishus, codes, result: hexagram } = this
-      return { type: 'yapai', typeName: '牙牌灵数', question, levels, kaishus, codes, hexagram }
+      // What is asked in the chat takes the place of `question`.
+      const asked = { question, matter: question }
+      return { type: 'yapai', typeName: '牙牌灵数', ...asked, levels, kaishus, codes, hexagram }
     },
     /** In words, for whoever opens a shared link. */
     shareState(): JsonRecord {
