@@ -18,7 +18,7 @@ export default defineConfig({
           environment: 'happy-dom',
           include: ['{src,contracts,server,scripts}/**/*.test.ts'],
           server: { deps: { inline: ['vant'] } },
-          setupFiles: ['./tests/support/patience.ts'],
+          setupFiles: ['./tests/support/patience.ts', './tests/support/last-timers.ts'],
           // Some go through two centuries of days.
           testTimeout: 30_000,
           // A busy machine takes its time to load the whole server.

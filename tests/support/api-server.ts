@@ -72,6 +72,8 @@ export async function startApiServer(env: NodeJS.ProcessEnv = {}): Promise<ApiSe
     now: () => Date.now() + passed,
   })
   const server = createServer(getRequestListener(api.fetch))
+  // Test and server share a process: after a long step the server would close a connection that the test takes up.
+  server.keepAliveTimeout = 0
   await new Promise<void>((done) => server.listen(0, '127.0.0.1', done))
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
   const standIns: ApiServer['standIns'] = async (path, init) =>
