@@ -12,6 +12,7 @@ import {
   safeSet,
   type LocalDataClaim,
 } from '@/utils/storage/safe-storage'
+import { isDraftKey } from '@/utils/storage/form-drafts'
 import { doubtSyncState, fingerprintOf } from './history-sync-state'
 import { listOwnedEntries, valueOf, type OwnedEntry } from './owned-data'
 
@@ -22,7 +23,11 @@ import { listOwnedEntries, valueOf, type OwnedEntry } from './owned-data'
 
 const sources = [
   { claimKey: legacyClaimKey, entries: () => listOwnedEntries() },
-  { claimKey: guestClaimKey, entries: () => listOwnedEntries('guest') },
+  {
+    claimKey: guestClaimKey,
+    // A half-written form is no record: its own page hands it on when the guest signs in.
+    entries: () => listOwnedEntries('guest').filter(({ key }) => !isDraftKey(key)),
+  },
 ]
 
 interface Claimable {

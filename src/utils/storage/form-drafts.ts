@@ -15,6 +15,8 @@ export interface Draft<Form> {
 /** `target` says what is being written: a post's id, "case", "new", or the name of another form. */
 const keyOf = (target: string) => `publishDraft:${target}`
 
+export const isDraftKey = (key: string): boolean => key.startsWith(keyOf(''))
+
 /** Without `start` whichever there is: after a reload the case that was handed over is gone. */
 export function findDraft<Form extends object>(
   target: string,
