@@ -57,6 +57,12 @@ export interface UserPostAnswer extends PostAnswer {
   purchaseCount: number
 }
 
+export interface UserPostsAnswer {
+  list: UserPostAnswer[]
+  /** Absent for whoever has neither published nor said anything. */
+  userInfo?: AuthorAnswer
+}
+
 export interface PostPageAnswer {
   /** `content` and `html_content` are "" for whoever hasn't paid. */
   post: PostAnswer & { content: string; html_content: string; status: PostStatus; reject_reason: string }
@@ -205,6 +211,12 @@ function readPost(value: unknown): Post {
 
 /** Lists come as {list}. */
 export const readPosts = (answer: unknown): Post[] => list(asRecord(answer), 'list').map(readPost)
+
+/** Of one person. His name is "" when nobody knows him. */
+export const readUserPosts = (answer: unknown): { posts: Post[]; author: PostAuthor } => ({
+  posts: readPosts(answer),
+  author: readAuthor(asRecord(answer).userInfo),
+})
 
 function readPostComment(value: unknown): PostComment {
   const raw = asRecord(value, 'comment')

@@ -3,7 +3,7 @@ import type {
   OwnPostAnswer,
   PostAnswer,
   PurchasedPostRow,
-  UserPostAnswer,
+  UserPostsAnswer,
 } from '../../contracts/community/post.ts'
 import { yuanOf } from '../../contracts/shop/money.ts'
 import { personOf } from '../accounts/users.ts'
@@ -50,20 +50,27 @@ export function listOwn({ db, query, user }: Call): List<OwnPostAnswer> {
   }
 }
 
-export function listOfUser({ db, params, query }: Call): List<UserPostAnswer> {
+export function listOfUser({ db, params, query }: Call): UserPostsAnswer {
   // Links to somebody who has joined his accounts since still find him.
-  const userId = db.prepare('SELECT coalesce(merged_into, id) FROM users WHERE id = ?').pluck().get(params.id)
+  const userId = db
+    .prepare('SELECT coalesce(merged_into, id) FROM users WHERE id = ?')
+    .pluck()
+    .get(params.id) as number | undefined
   const rows = db
     .prepare(
       `${livePosts} WHERE posts.user_id = @userId AND deleted_at IS NULL
        ORDER BY posts.id DESC LIMIT @limit OFFSET @offset`,
     )
     .all({ userId: userId ?? 0, ...pageIn(query, 100) }) as PostRow[]
+  // Readers also come from a comment. Whoever keeps silent isn't to be found by trying numbers.
+  const hasSpoken =
+    rows.length > 0 || db.prepare('SELECT 1 FROM post_comments WHERE user_id = ? LIMIT 1').get(userId)
   return {
     list: rows.map((post) => {
       const answer = postAnswer(db, post)
       return { ...answer, userInfo: answer.author, purchaseCount: answer.sales_count }
     }),
+    ...(userId && hasSpoken ? { userInfo: personOf(db, userId) } : {}),
   }
 }
 

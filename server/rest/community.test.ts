@@ -145,6 +145,10 @@ test('people talk, like and report; every count is counted', async () => {
     post: { view_count: 3, like_count: 1, comment_count: 2 },
   })
 
+  const nameOf = async (user: { id: number }) =>
+    (await server.as().get(`/community/user/${user.id}/posts`)).data.userInfo?.nickName
+  expect([await nameOf(second), await nameOf(newMember('沉默'))]).toEqual(['乙', undefined])
+
   await second.post('/community/report', { commentId, reason: 'offence' })
   await second.post('/community/report', { commentId, reason: 'offence' })
   const waiting = await waitingReviews(server, 'reports')
