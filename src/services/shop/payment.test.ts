@@ -4,6 +4,7 @@ import { scriptedHttp, type ScriptedAnswer } from '@/host/fakes'
 import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { payment as platform } from '@/host/payment'
+import { runtime } from '@/host/runtime'
 import { cleanPaymentMessage } from './pay-messages'
 import { paymentService } from './payment'
 
@@ -86,6 +87,25 @@ test('whoever closes the payment after paying has bought; whoever didn’t pay h
   expect((await buy()).result).toBeDefined()
   serve(made, started, says({ status: 'pending' }))
   expect((await buy()).error).toMatchObject({ code: -2 })
+})
+
+test('whoever comes back from the page of the payment without paying isn’t kept waiting', async () => {
+  const outside = { payScene: 'wap', paymentProvider: 'wechat', payment: { wapUrl: 'https://pay.example/7' } }
+  undo.push(
+    useFake(runtime, {
+      isWebPage: () => true,
+      openExternal: async () => true,
+      onVisibility(tell) {
+        setTimeout(() => tell(false), 1000)
+        setTimeout(() => tell(true), 20_000)
+        return () => {}
+      },
+    }),
+  )
+  const start = Date.now()
+  serve(made, says({ status: 'pending', ...outside }), says({ status: 'pending' }))
+  expect((await buy()).error).toMatchObject({ code: -1, msg: '尚未收到付款，如已付款请稍后刷新查看' })
+  expect(Date.now() - start).toBeLessThan(40_000)
 })
 
 test('a second purchase moments later asks first', async () => {

@@ -188,10 +188,8 @@ async function payOrder({ orderId, itemName, amount, openid }: Bill): Promise<Pa
   }
   feedback.hideLoading()
   if (launch.payScene === 'native' && launch.payment?.codeUrl) throw failure(-1, '当前环境不支持扫码支付')
-  if (launch.payScene === 'wap' && launch.payment?.wapUrl) {
-    await openPayPage(String(launch.payment.wapUrl), launch.paymentProvider)
-    return waitForOrderPaid(orderId, { timeoutMs: 120_000, intervalMs: 3000 })
-  }
+  if (launch.payScene === 'wap' && launch.payment?.wapUrl)
+    return payOutside(orderId, String(launch.payment.wapUrl), launch.paymentProvider)
   if (launch.mock) {
     if (!(await showMockPayConfirm(itemName, amount ?? amountText(launch.amount)))) throw stopped()
     return confirmPayment(orderId)
@@ -203,6 +201,25 @@ async function payOrder({ orderId, itemName, amount, openid }: Bill): Promise<Pa
     return afterFailedSheet(orderId, error)
   }
   return waitForOrderPaid(orderId)
+}
+
+/** So long the money may take once its buyer is back. The server asks the payment service each time it is asked. */
+const afterReturnMs = 12_000
+
+/** Whoever comes back without having paid isn't kept waiting for the whole two minutes. */
+async function payOutside(orderId: string, url: string, provider: string): Promise<PaymentResult> {
+  let backAt = Infinity
+  const stopListening = runtime.onVisibility((visible) => (backAt = visible ? Date.now() : Infinity))
+  try {
+    await openPayPage(url, provider)
+    return await waitForOrderPaid(orderId, {
+      timeoutMs: 120_000,
+      intervalMs: 3000,
+      isGivenUp: () => Date.now() > backAt + afterReturnMs,
+    })
+  } finally {
+    stopListening()
+  }
 }
 
 /** A browser opens a window only soon after a tap. When it didn't, the next tap does. */
@@ -259,7 +276,7 @@ const slowestMs = 10_000
 /** Reads the order until the server has the money. The first look is at once. */
 async function waitForOrderPaid(
   orderId: string,
-  { timeoutMs = 0, intervalMs = 0 } = {},
+  { timeoutMs = 0, intervalMs = 0, isGivenUp = (): boolean => false } = {},
 ): Promise<PaymentResult> {
   const interval = intervalMs || 1500
   const deadline = Date.now() + (timeoutMs || 60_000)
@@ -280,6 +297,7 @@ async function waitForOrderPaid(
       }
       if (finalCodes.includes(order.code)) throw failure(-1, order.msg || '支付确认失败')
       wait = order.code === 429 ? Math.min(wait * 2, slowestMs) : order.code === 0 ? interval : wait
+      if (isGivenUp()) throw failure(-1, '尚未收到付款，如已付款请稍后刷新查看')
       await pause(wait)
     }
     throw failure(-1, '支付确认超时，请稍后在订单中查看')
