@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useFake } from '@/host/capability'
 import { scriptedHttp } from '@/host/fakes'
-import { http } from '@/host/http'
+import { http, HttpFailure } from '@/host/http'
+import { asSavedRecord, buildRecordReopenUrl } from '@/utils/charts/record-reopen'
 import { tiebanHistoryKey, tiebanResultUrl } from '@/utils/methods/tieban'
+import { historyEntryOfKey } from '@/utils/records/history-registry'
 import { getHistoryRecords, updateHistoryRecord } from '@/utils/records/history-storage'
 import { compute } from '../../../server/compute/tieban-view.ts'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
@@ -24,10 +26,19 @@ beforeEach(() => {
   )
 })
 
+const openAt = (url: string) =>
+  openPage<InstanceType<typeof TiebanResultPage>>(
+    TiebanResultPage,
+    Object.fromEntries(new URL(url, location.href).searchParams),
+  )
+
 async function open(subject: string) {
-  const url = tiebanResultUrl({ subject, gender: '女', birthTime: '1988-07-01 11:30', timeOption: 'beijing' })
-  const query = Object.fromEntries(new URL(url, location.href).searchParams)
-  const page = openPage<InstanceType<typeof TiebanResultPage>>(TiebanResultPage, query)
+  const page = openAt(
+    tiebanResultUrl({
+      ...{ subject, gender: '女', birthTime: '1988-07-01 11:30', queryTime: '', timeOption: 'beijing' },
+      ...{ cityName: '北京', cityLongitude: null, dstNoAdjust: false },
+    }),
+  )
   await vi.waitFor(() => expect(page.vm.historyRecordId).not.toBe(''))
   return page
 }
@@ -42,6 +53,14 @@ test('twins have records of their own, and a chart that is cast again keeps its 
     { subject: '林清音', hexName: '风水涣' },
     { subject: '林清越', createTime: '2020-01-01 08:00' },
   ])
+})
+
+test('a chart of today opens from its record without a network too', async () => {
+  await open('林清越')
+  useFake(http, scriptedHttp(new HttpFailure('no connection', 'network')))
+  const [record] = getHistoryRecords(tiebanHistoryKey)
+  const { vm } = openAt(buildRecordReopenUrl(asSavedRecord(historyEntryOfKey(tiebanHistoryKey)!, record!))!)
+  await vi.waitFor(() => expect(vm.result?.subject).toBe('林清越'), 10_000)
 })
 
 test('whoever signs in next sees no birth of the person before, and gets no record of it', async () => {

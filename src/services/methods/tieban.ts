@@ -1,6 +1,7 @@
 import {
   readTiebanCalibration,
   readTiebanResult,
+  tiebanOverrides,
   type TiebanCalibrationContext,
   type TiebanCalibrationRequest,
   type TiebanCalibrationView,
@@ -10,8 +11,10 @@ import {
 } from '@contracts/tieban'
 import type { ChartReader } from '@/services/charts/chart-compute'
 import { fetchViewWithFallback } from '@/services/charts/chart-views'
+import { isGiven } from '@/utils/cases/chart-identity'
 import { readBirthClock } from '@/utils/dates/birth-clock'
 import { currentClock } from '@/utils/dates/device-clock'
+import { defaultTiebanMethod } from '@/utils/methods/tieban'
 
 /** What the pages of 铁板神数 ask. Both reject with an error whose message can be shown. */
 
@@ -31,7 +34,22 @@ function requestTiebanView<View>(
   })
 }
 
-export function fetchTiebanChart(params: TiebanResultParams): Promise<TiebanResultView> {
+const chartFields = [
+  ...['method', 'gender', 'subject', 'birthTime', 'queryTime', 'timeOption'],
+  ...['cityName', 'cityLongitude', 'dstNoAdjust', 'dstAdjusted', 'familyFacts'],
+  ...tiebanOverrides,
+] as (keyof TiebanResultParams)[]
+
+/** Equal for one chart, cast anew or opened from its record: without a network the kept answer is found by it. */
+const requestedParams = (given: TiebanResultParams): TiebanResultParams => {
+  const params = { ...given, method: given.method || defaultTiebanMethod }
+  return Object.fromEntries(
+    chartFields.filter((name) => isGiven(params[name])).map((name) => [name, params[name]]),
+  )
+}
+
+export function fetchTiebanChart(given: TiebanResultParams): Promise<TiebanResultView> {
+  const params = requestedParams(given)
   const { birthTime } = params
   const birthParts = birthTime ? (readBirthClock(birthTime) ?? Array<null>(5).fill(null)) : undefined
   return requestTiebanView({ action: 'result', params: { ...params, birthParts } }, readTiebanResult)
