@@ -39,7 +39,7 @@ export const saving = defineComponent({
       }
       if (!record.benGuaName) return feedback.toast('数据不完整')
       const { id } = this.keepRecord(historyKey, record)
-      if (id === undefined) return feedback.toast('本机存储空间不足，这一卦没有存入记录')
+      if (id === undefined) return
       this.takeRecord(id)
       markRecorded(payload)
       // It lies above the chart that everybody waits for.

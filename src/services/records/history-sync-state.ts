@@ -75,16 +75,22 @@ interface Differences {
 
 /**
  * What a list and the state disagree on. Most lists rest for weeks: reading thousands of records each time somebody
- * opens a page would make it stutter, so a list whose text is the same isn't read again.
+ * opens a page would make it stutter, so a list whose text is the same isn't read again. After a cast only that one is
+ * asked about.
  */
-export function differencesOf(state: SyncState, { key, type }: HistoryRegistryEntry): Differences {
+export function differencesOf(
+  state: SyncState,
+  { key, type }: HistoryRegistryEntry,
+  isAsked: (record: HistoryRecord) => boolean = () => true,
+): Differences {
   const place = physicalStorageKey(key)!
   const text = storage.get(place) ?? ''
   if (state.revision && settled.get(place) === text) return { changed: [], hasLost: false }
   const records = getHistoryRecords(key)
-  const changed = state.revision ? records.filter((record) => !isInStep(state, type, record)) : records
+  const asked = records.filter(isAsked)
+  const changed = state.revision ? asked.filter((record) => !isInStep(state, type, record)) : asked
   const expected = new Set([...records.map(({ id }) => String(id)), ...(listOpenDeletions()[type] ?? [])])
   const hasLost = Object.keys(state.records[type] ?? {}).some((id) => !expected.has(id))
-  if (!changed.length && !hasLost && text) settled.set(place, text)
+  if (!changed.length && !hasLost && text && asked.length === records.length) settled.set(place, text)
   return { changed, hasLost }
 }

@@ -77,10 +77,12 @@ class Walk {
     const state = readSyncState()
     for (const [index, entry] of historyRegistry.entries()) {
       if (index < this.#listsDone || (types && !types.has(entry.type))) continue
-      for (const record of differencesOf(state, entry).changed) {
-        const { id } = record
-        if (id === undefined || (ids && !ids.has(String(id)))) continue
-        if (this.#handled.has(this.#nameOf(entry.type, id))) continue
+      const isAsked = ({ id }: HistoryRecord) =>
+        id !== undefined &&
+        (!ids || ids.has(String(id))) &&
+        !this.#handled.has(this.#nameOf(entry.type, id))
+      for (const record of differencesOf(state, entry, isAsked).changed) {
+        const id = record.id!
         const revision = knownRevision(state, entry.type, id)
         yield { ...itemOf(entry, record, id), ...(revision !== null && { revision }) }
       }

@@ -9,7 +9,7 @@ import {
   unlinkCaseNote,
 } from './case-note-links'
 import type { CaseRecord } from './case-registry'
-import { addCaseReminder, getCaseReminders } from './case-reminders'
+import { addCaseReminder, getCaseReminders, markRemindersRead } from './case-reminders'
 
 interface Note {
   id: string
@@ -86,6 +86,18 @@ test('links hold out for years of cases', () => {
   for (let id = 1; id <= 10; id += 1) mirror(id, { matter: `${id}`, judgment })
   mirror(10, { matter: '改', judgment })
   expect(notes).toHaveLength(10)
+})
+
+test('a reminder that still waits never makes room for others', () => {
+  const remind = (caseId: number) => addCaseReminder({ caseId, triggerDate: '2999-03-05', title: '问财' })
+  const first = remind(1) || undefined
+  for (let caseId = 2; caseId <= 200; caseId += 1) remind(caseId)
+  markRemindersRead([getCaseReminders(2)[0]!.id])
+  remind(201)
+  expect(getCaseReminders(1)).toEqual([first])
+  expect(getCaseReminders(2)).toEqual([])
+  remind(202)
+  expect(getCaseReminders(1)).toEqual([first])
 })
 
 test('a text that is too long for a note loses the end of its feedback before any of its judgement', () => {

@@ -24,7 +24,7 @@ export const caseRemindersKey = 'case_reminders'
 
 const maxReminders = 200
 
-/** 200 full texts take more than the default. */
+/** Room for some thousands that still wait. */
 const maxSize = 1024 * 1024
 
 function readReminders(): CaseReminder[] {
@@ -56,14 +56,11 @@ export function addCaseReminder(input: ReminderInput): CaseReminder | false {
   return writeReminders(withinLimit([reminder, ...readReminders()])) && reminder
 }
 
-/** The oldest go, and first those that the user has seen. */
+/** Of those that the user has seen the oldest go. The others wait for their day, however many they are. */
 function withinLimit(reminders: CaseReminder[]): CaseReminder[] {
-  const kept = [...reminders]
-  while (kept.length > maxReminders) {
-    const seen = kept.map(({ isRead }) => isRead).lastIndexOf(true)
-    kept.splice(seen > 0 ? seen : -1, 1)
-  }
-  return kept
+  const room = Math.max(0, maxReminders - reminders.filter(({ isRead }) => !isRead).length)
+  let seen = 0
+  return reminders.filter(({ isRead }) => !isRead || (seen += 1) <= room)
 }
 
 /** Unread, and their moment has come. */

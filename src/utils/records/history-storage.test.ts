@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { useFake } from '@/host/capability'
 import { memoryStorage } from '@/host/fakes'
+import { feedback } from '@/host/feedback'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import {
   createMatterUpdater,
@@ -106,6 +108,22 @@ test('a deleted record is gone on the device, noted for the server, and lives ag
   expect(listOpenDeletions().meihua).toEqual(['1'])
   signInAs(2)
   expect(listOpenDeletions()).toEqual({})
+})
+
+test('a year of forty casts a day leaves room for the next, and who has none left hears so', () => {
+  const toast = vi.fn()
+  useFake(feedback, { toast })
+  const year = Array.from({ length: 365 * 40 }, (_, at) => ({ id: at + 1, rawData: '爻'.repeat(1400) }))
+  safeSet('liuyao_history', year, { maxSize: Infinity })
+  expect(saveHistoryRecord('liuyao_history', { id: 99_999 })).toBe(true)
+  expect(toast).not.toHaveBeenCalled()
+
+  openDeviceAt('http://localhost', memoryStorage(300))
+  signInAs(1)
+  useFake(feedback, { toast })
+  expect(saveHistoryRecord('liuyao_history', { id: 1, occupy: '问财' })).toBe(true)
+  expect(updateHistoryRecord('liuyao_history', isRecord(1), { occupy: '问'.repeat(300) })).toBe(false)
+  expect(toast).toHaveBeenCalledOnce()
 })
 
 test('a device that is too full to note a deletion deletes nothing', () => {

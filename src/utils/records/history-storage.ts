@@ -1,5 +1,6 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { events } from '@/host/events'
+import { feedback } from '@/host/feedback'
 import { historyEntryOfKey } from './history-registry'
 import { announceDeletion, handOverRecord } from './history-sync-hook'
 import { logWithSource } from '@/utils/logger'
@@ -28,12 +29,22 @@ export interface HistoryRecord {
 
 type Predicate = (record: HistoryRecord) => boolean
 
-/** Characters of a list's JSON text. Only this bounds a list: a cut by count would come back with the next restore. */
-export const historyMaxBytes = 5 * 1024 * 1024
+/**
+ * Characters of a list's JSON text. Only this bounds a list: a cut by count would come back with the next restore. 六爻
+ * takes 1,400 for each cast, so whoever casts forty a day has room for two years.
+ */
+export const historyMaxBytes = 40 * 1024 * 1024
 
 const ownModule = 'utils/history-storage'
 
 const writeList = (key: string, list: unknown): boolean => safeSet(key, list, { maxSize: historyMaxBytes })
+
+/** What people cast or wrote is not there next time: they have to hear it. */
+function writeOrTell(key: string, list: HistoryRecord[]): boolean {
+  const isWritten = writeList(key, list)
+  if (!isWritten) feedback.toast({ title: '本机存储空间不足，这次的内容没有存入记录', durationMs: 3000 })
+  return isWritten
+}
 
 const isBlank = (value: unknown): boolean => !String(value ?? '').trim()
 
@@ -136,7 +147,7 @@ export function keepHistoryRecord(
       : findById(list, added.id)
     const saved = earlier ? renewed(earlier, added) : equalFields.length ? withFreeId(added, list) : added
     const others = list.filter((each) => each !== earlier)
-    if (!writeList(key, sortRecordsNewestFirst([saved, ...others]))) return null
+    if (!writeOrTell(key, sortRecordsNewestFirst([saved, ...others]))) return null
     if (!entry) return saved
     // Deleted, and now cast or saved again: it shall live.
     closeDeletions(entry.type, idsOf([saved]))
@@ -205,13 +216,8 @@ export function updateHistoryRecord(
     if (index === undefined || (requireUnique && found.length > 1)) return false
     const record = list[index]
     const updated = typeof patch === 'function' ? patch(record) : { ...record, ...patch }
-    if (
-      !writeList(
-        key,
-        list.map((each) => (each === record ? updated : each)),
-      )
-    )
-      return false
+    const changed = list.map((each) => (each === record ? updated : each))
+    if (!writeOrTell(key, changed)) return false
     const entry = historyEntryOfKey(key)
     if (entry) handOverRecord(entry.type, entry.typeName, updated)
     return true
