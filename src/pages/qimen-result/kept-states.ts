@@ -30,10 +30,13 @@ export function readKeptState(key: string): JsonRecord | null {
 /** False when storage refused. Drops the oldest of too many, and those whose records are gone. */
 export function keepState(key: string, state: JsonRecord, list = ''): boolean {
   if (!safeSet(key, state, { maxSize })) return false
-  const isNamed = (item: IndexItem) =>
-    !item.list || getHistoryRecords(item.list).some(({ snapshotKey }) => snapshotKey === item.key)
-  const index = readIndex()
-  const others = index.filter((item) => item.key !== key)
+  const others = readIndex().filter((item) => item.key !== key)
+  // Each list once: it may hold years of casts.
+  const lists = [...new Set(others.map((item) => item.list))].filter(Boolean)
+  const named = new Set(
+    lists.flatMap((each) => getHistoryRecords(each).map(({ snapshotKey }) => snapshotKey)),
+  )
+  const isNamed = (item: IndexItem) => !item.list || named.has(item.key)
   const kept = [...others.filter(isNamed), { key, list }].slice(-maxStates)
   for (const item of others) if (!kept.includes(item)) safeRemove(item.key)
   safeSet(indexKey, kept, { silent: true })

@@ -78,9 +78,7 @@ class Walk {
     for (const [index, entry] of historyRegistry.entries()) {
       if (index < this.#listsDone || (types && !types.has(entry.type))) continue
       const isAsked = ({ id }: HistoryRecord) =>
-        id !== undefined &&
-        (!ids || ids.has(String(id))) &&
-        !this.#handled.has(this.#nameOf(entry.type, id))
+        id !== undefined && (!ids || ids.has(String(id))) && !this.#handled.has(this.#nameOf(entry.type, id))
       for (const record of differencesOf(state, entry, isAsked).changed) {
         const id = record.id!
         const revision = knownRevision(state, entry.type, id)
