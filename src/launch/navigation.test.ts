@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { useFake } from '@/host/capability'
 import { startPages } from '@/host/browser/pages'
 import { feedback } from '@/host/feedback'
@@ -15,6 +15,12 @@ beforeAll(() => {
   dropRepeatedNavigation()
   guardPages()
   startPages({ home: 'pages/index/index', dress: routeEntry, load: async () => ({ render: () => null }) })
+})
+
+// The way to the login takes a moment, in which the next test would begin.
+beforeEach(async () => {
+  pages.switchTab('/pages/index/index')
+  await vi.waitFor(() => expect(routes()).toEqual(['pages/index/index']))
 })
 
 afterEach(() => {

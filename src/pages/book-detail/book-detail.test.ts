@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openPage } from '../../../tests/support/open-page'
 import { useFake } from '@/host/capability'
 import { feedback } from '@/host/feedback'
+import { pages } from '@/host/pages'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { safeSet } from '@/utils/storage/safe-storage'
 import BookDetailPage from './book-detail.vue'
@@ -65,9 +66,11 @@ test('a book costs what its page showed: a price that rose meanwhile is refused,
 
 test('a guest logs in before anything is asked or sent', async () => {
   safeSet('access_token', '')
+  const switchTab = vi.spyOn(pages, 'switchTab').mockReturnValue()
   const { buy } = await open()
   await buy()
   expect(toast).toHaveBeenLastCalledWith('请先登录')
+  await vi.waitFor(() => expect(switchTab).toHaveBeenCalledWith('/pages/profile/profile'))
   expect(asked).not.toHaveBeenCalled()
   expect(offers).toEqual([])
 })
