@@ -47,7 +47,7 @@ test('a chart is kept with how it counts the day, and opens as it was on a phone
       .click()
   await openRecord()
   await told('山泽损')
-  await tap(page, '保存案例')
+  await tap(page, '已保存案例')
   await expect.poll(() => topPage(page).getByLabel('断语').inputValue()).toBe('少年离家')
   await page.goBack()
   await page.goBack()
