@@ -87,6 +87,12 @@ export function personOf(db: Database, id: number | null, nameless = '易友') {
   }
 }
 
+/** For whoever has to send somebody money. The number stays when the account is gone. */
+export function payeeText(db: Database, id: number): string {
+  const user = db.prepare('SELECT * FROM users WHERE id = ?').get(id) as UserRow | undefined
+  return [`用户 ${id}`, user ? nameOf(user) : '已注销', user?.phone].filter(Boolean).join(' · ')
+}
+
 export function accountInfo(db: Database, id: number): AccountInfo {
   const user = userRow(db, id)
   return {

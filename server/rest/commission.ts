@@ -1,6 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import { centsOf, yuanOf } from '../../contracts/shop/money.ts'
 import type { EarningAnswer, EarningsAnswer, WithdrawalAnswer } from '../../contracts/shop/wallet.ts'
+import { payeeText } from '../accounts/users.ts'
 import { beijingTimeText } from '../calendar/moment.ts'
 import { Refusal, get, post, type Call } from '../frame/call.ts'
 import { pageIn } from '../frame/paging.ts'
@@ -124,8 +125,8 @@ const waitingWithdrawals: Review = {
       db.prepare(`SELECT * FROM withdrawals WHERE status = 'pending' ORDER BY id`).all() as WithdrawalRow[]
     ).map(({ id, user_id: userId, cents }) => ({
       id,
-      title: `用户 ${userId} 提现 ¥${yuanOf(cents).toFixed(2)}`,
-      lines: ['通过前请先完成转账'],
+      title: `提现 ¥${yuanOf(cents).toFixed(2)}`,
+      lines: [payeeText(db, userId), '通过前请先完成转账'],
     })),
   decide({ db }, id, isApproved, reason) {
     db.prepare(`UPDATE withdrawals SET status = ?, reason = ? WHERE id = ? AND status = 'pending'`).run(

@@ -1,6 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import { yuanOf } from '../../contracts/shop/money.ts'
 import type { BalanceRefundAnswer, WalletEntryAnswer } from '../../contracts/shop/wallet.ts'
+import { payeeText } from '../accounts/users.ts'
 import { Refusal, get, type Call } from '../frame/call.ts'
 import { pageIn } from '../frame/paging.ts'
 import type { Review } from '../frame/reviews.ts'
@@ -58,8 +59,11 @@ const balanceRefunds: Review = {
       db.prepare(`SELECT * FROM balance_refunds WHERE status = 'pending' ORDER BY id`).all() as RefundRow[]
     ).map(({ id, user_id: userId, cents }) => ({
       id,
-      title: `用户 ${userId} 退回 ¥${yuanOf(cents).toFixed(2)}`,
-      lines: [`当前余额 ¥${yuanOf(balanceOf(db, userId)).toFixed(2)}，通过前请先按原路退款`],
+      title: `退回 ¥${yuanOf(cents).toFixed(2)}`,
+      lines: [
+        payeeText(db, userId),
+        `当前余额 ¥${yuanOf(balanceOf(db, userId)).toFixed(2)}，通过前请先按原路退款`,
+      ],
     })),
   decide({ db, now }, id, isApproved, reason) {
     db.transaction(() => {
