@@ -30,7 +30,7 @@ test('whoever is refused may apply again; a lecturer is one on every page', asyn
   expect((await user.post('/community/teacher/apply', form)).code).not.toBe(0)
 
   decide('rejected', '资料不全')
-  expect(await status()).toMatchObject({ application: { status: 2, auditReason: '资料不全' } })
+  expect(await status()).toMatchObject({ application: { status: 2, auditReason: '资料不全', form } })
   expect((await user.post('/community/teacher/apply', form)).code).toBe(0)
   decide('approved')
   expect(await status()).toMatchObject({ status: 'approved', isTeacher: true })

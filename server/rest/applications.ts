@@ -76,7 +76,13 @@ export function teacherStatus(db: Database, userId: number): TeacherStatus {
   return {
     status: found?.status ?? '',
     isTeacher: found?.status === 'approved',
-    application: found ? { status: statusNumbers[found.status], auditReason: found.audit_reason } : null,
+    application: found
+      ? {
+          status: statusNumbers[found.status],
+          auditReason: found.audit_reason,
+          form: JSON.parse(found.form),
+        }
+      : null,
   }
 }
 
