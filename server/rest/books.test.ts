@@ -43,5 +43,6 @@ test('a book’s link goes to whoever paid the price that he saw, and stays with
 
   eraseAccount(server.db, await loadAreas(), seller.id)
   expect((await guest.get('/book/list')).data.list).toEqual([])
+  expect((await byBuyer.get('/book/list')).data.list).toMatchObject([{ id }])
   expect((await byBuyer.get(page)).data).toMatchObject({ downloadUrl: link, isPurchased: true, sales: 1 })
 })

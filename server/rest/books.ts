@@ -15,7 +15,7 @@ import { wholeIn } from '../frame/fields.ts'
 import { pageIn } from '../frame/paging.ts'
 import { buyFromBalance } from '../orders/balance.ts'
 import { earnedWith } from '../orders/earnings.ts'
-import { hasBought, salesOf } from '../orders/rows.ts'
+import { boughtItems, hasBought, salesOf } from '../orders/rows.ts'
 
 const item = ({ id, title, price_cents: cents }: BookRow): BookItem => ({ id, title, price: yuanOf(cents) })
 
@@ -25,15 +25,18 @@ function listNew({ db, query }: Call): BookItem[] {
   return (rows as BookRow[]).map(item)
 }
 
-function listShelf({ db, query }: Call): { list: BookItem[] } {
+/** Buyers find their books here again, also those that aren't sold any more. */
+function listShelf({ db, viewer, query }: Call): { list: BookItem[] } {
   const { category = '', keyword = '' } = query
+  const bought = viewer ? [...boughtItems(db, viewer.id, 'book')].map(Number) : []
   const rows = db
     .prepare(
-      `SELECT * FROM books WHERE deleted_at IS NULL AND (@category = '' OR category = @category)
+      `SELECT * FROM books WHERE (deleted_at IS NULL OR id IN (SELECT value FROM json_each(@bought)))
+       AND (@category = '' OR category = @category)
        AND instr(lower(title || ' ' || author || ' ' || description), lower(@keyword)) > 0
        ORDER BY id DESC LIMIT @limit OFFSET @offset`,
     )
-    .all({ category, keyword: keyword.trim(), ...pageIn(query, 12) })
+    .all({ category, keyword: keyword.trim(), bought: JSON.stringify(bought), ...pageIn(query, 12) })
   return { list: (rows as BookRow[]).map(item) }
 }
 
