@@ -37,6 +37,11 @@ test('an unknown hour is not read as noon', () => {
   expect(reading(unknown, 'pillars')).toContain('时辰未知')
 })
 
+test('a birth in a summer whose clocks went ahead has the pillars of its standard time', () => {
+  const view = ask({ birthDate: '1988-08-02', birthTime: '13:30' }, newYear)
+  expect(reading(view, 'pillars')).toContain('午时')
+})
+
 test('the hour’s pillar at night is that of the next day, the day’s own isn’t', () => {
   const view = ask({ birthDate: '2000-01-01', birthTime: '12:00' }, { ...newYear, hour: 23 })
   expect(view.todayMeta).toContain('甲辰日')

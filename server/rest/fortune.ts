@@ -1,6 +1,7 @@
 import { wuyunSummary, type FortuneCardAnswer } from '../../contracts/fortune.ts'
 import { isRecord, text } from '../../contracts/read.ts'
-import { readMoment, readSolarDate, readWhole, type SolarDate } from '../calendar/moment.ts'
+import { isSummerTime } from '../calendar/clock-time.ts'
+import { addMinutes, readMoment, readSolarDate, readWhole, type SolarDate } from '../calendar/moment.ts'
 import { badField, post, type Call } from '../frame/call.ts'
 import { fortuneCard } from '../methods/fortune/card.ts'
 
@@ -13,8 +14,10 @@ const readDay = (value: string, label: string): SolarDate => {
 /** The day and the hour are those of the phone: somebody abroad reads about his own today. */
 function postCard({ body }: Call): FortuneCardAnswer {
   const [, hour, minute] = /^(\d\d?):(\d\d)$/.exec(text(body, 'birthTime', '')) ?? []
+  const born = readMoment({ ...readDay(text(body, 'birthDate', ''), '出生日期'), hour, minute }, '出生时间')
   const birth = {
-    moment: readMoment({ ...readDay(text(body, 'birthDate', ''), '出生日期'), hour, minute }, '出生时间'),
+    // As on the clock then, which went an hour ahead in some summers.
+    moment: hour && isSummerTime(born) ? addMinutes(born, -60) : born,
     isMale: body.gender !== '女',
     unknownHour: !hour || body.unknownHour === true,
   }
