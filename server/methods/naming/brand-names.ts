@@ -33,7 +33,12 @@ const tones: Record<string, string> = {
   高端: '臻品美善选萃宝 璟宸瑞泰和园悦 尊享雅品悦 御品景园风和 铂悦金雅睿 誉品峰华景嘉 玺悦园雅宸 珑悦玥御湾 尚品雅格美居 凯旋悦瑞尊 华庭宸樾 紫宸御宫',
 }
 
-const pools = new Map(Object.entries(tones).map(([tone, table]) => [tone, joinRows(table)]))
+/** Firms that everybody knows. Whoever founds another one may not use their names. */
+const taken = new Set('宇通 联通 联邦 汇通 恒瑞 正泰 信达 智联 尚品 美佳 永和'.split(' '))
+
+const pools = new Map(
+  Object.entries(tones).map(([tone, table]) => [tone, joinRows(table).filter((name) => !taken.has(name))]),
+)
 
 /** Names for a company, a brand or a product: the tone decides which, trade and owner their order. */
 export function namesForBrand(
