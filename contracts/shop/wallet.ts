@@ -14,6 +14,8 @@ export interface BalanceRefundAnswer {
   id: number
   amount: number
   status: 'pending' | 'paid' | 'rejected'
+  /** Why it was refused. */
+  reason: string
   /** Unix seconds. */
   created_at: number
 }
@@ -40,6 +42,8 @@ export interface WithdrawalAnswer {
   withdraw_to?: string
   amount: number
   status: 'pending' | 'paid' | 'rejected'
+  /** Why it was refused. */
+  reason: string
   created_at: string
 }
 
@@ -70,6 +74,7 @@ export const readBalanceRefunds = (answer: unknown): BalanceRefund[] =>
   rowsOf(answer, (row) => ({
     ...moneyOf(row),
     status: text(row, 'status', ''),
+    reason: text(row, 'reason', ''),
     created_at: number(row, 'created_at', 0),
   }))
 
@@ -95,5 +100,6 @@ export const readWithdrawals = (answer: unknown): Withdrawal[] =>
     ...moneyOf(row),
     withdraw_to: text(row, 'withdraw_to', ''),
     status: text(row, 'status', ''),
+    reason: text(row, 'reason', ''),
     created_at: text(row, 'created_at', ''),
   }))

@@ -80,6 +80,7 @@ interface WithdrawalRow {
   user_id: number
   cents: number
   status: WithdrawalAnswer['status']
+  reason: string
   created_at: number
 }
 
@@ -88,10 +89,11 @@ function withdrawals({ db, user, query }: Call) {
     .prepare('SELECT * FROM withdrawals WHERE user_id = @userId ORDER BY id DESC LIMIT @limit OFFSET @offset')
     .all({ userId: user().id, ...pageIn(query, 50) }) as WithdrawalRow[]
   return {
-    list: rows.map(({ id, cents, status, created_at: at }): WithdrawalAnswer => ({
+    list: rows.map(({ id, cents, status, reason, created_at: at }): WithdrawalAnswer => ({
       id,
       amount: yuanOf(cents),
       status,
+      reason: status === 'rejected' ? reason : '',
       created_at: beijingTimeText(at),
     })),
   }
@@ -120,6 +122,7 @@ function withdraw({ db, user, body, now }: Call): { id: number } {
 const waitingWithdrawals: Review = {
   kind: 'withdrawals',
   title: '提现',
+  hint: '驳回理由，申请人会看到',
   waiting: (db) =>
     (
       db.prepare(`SELECT * FROM withdrawals WHERE status = 'pending' ORDER BY id`).all() as WithdrawalRow[]

@@ -37,7 +37,8 @@ test('nobody gets more than he earned, and nothing twice', async () => {
   const statuses = (await get('/commission/my')).data.list.map(({ status }: { status: string }) => status)
   expect(statuses).toEqual(['settled', 'pending', 'withdrawn'])
   const second = (await post('/commission/withdraw', { amount: 10 })).data.id
-  await decide(server, 'withdrawals', second, false)
+  await decide(server, 'withdrawals', second, false, '请先绑定微信')
+  expect((await get('/commission/withdraw/records')).data.list[0].reason).toBe('请先绑定微信')
   expect(await sums()).toMatchObject({ withdrawnAmount: 20.79 })
 })
 

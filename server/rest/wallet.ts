@@ -15,7 +15,7 @@ interface EntryRow {
   created_at: number
 }
 
-type RefundRow = Omit<EntryRow, 'remark'> & { status: BalanceRefundAnswer['status'] }
+type RefundRow = Omit<EntryRow, 'remark'> & Pick<BalanceRefundAnswer, 'status' | 'reason'>
 
 const seconds = (ms: number) => Math.floor(ms / 1000)
 
@@ -42,10 +42,11 @@ function refunds({ db, user }: Call) {
     .prepare('SELECT * FROM balance_refunds WHERE user_id = ? ORDER BY id DESC')
     .all(user().id) as RefundRow[]
   return {
-    list: rows.map(({ id, cents, status, created_at: at }): BalanceRefundAnswer => ({
+    list: rows.map(({ id, cents, status, reason, created_at: at }): BalanceRefundAnswer => ({
       id,
       amount: yuanOf(cents),
       status,
+      reason: status === 'rejected' ? reason : '',
       created_at: seconds(at),
     })),
   }
@@ -54,6 +55,7 @@ function refunds({ db, user }: Call) {
 const balanceRefunds: Review = {
   kind: 'balance-refunds',
   title: '余额退回',
+  hint: '驳回理由，申请人会看到',
   waiting: (db) =>
     (
       db.prepare(`SELECT * FROM balance_refunds WHERE status = 'pending' ORDER BY id`).all() as RefundRow[]

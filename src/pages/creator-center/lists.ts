@@ -52,10 +52,11 @@ const withdrawalLine = ({
   created_at: at,
   amount,
   status,
+  reason,
 }: Withdrawal): MoneyLine => ({
   id,
   title: `提现到${target || '微信'}`,
-  time: timeText(at),
+  time: [timeText(at), reason].filter(Boolean).join(' · '),
   amount: -amount,
   state: stateIn(withdrawalStates, status),
 })
