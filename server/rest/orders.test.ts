@@ -128,6 +128,11 @@ test('goods are shipped or given back once, by whoever reviews it', async () => 
   expect((await buyer.calls.post(`/order/${kept}/refund`)).msg).toBe('该订单不支持退款')
   expect((await buyer.calls.post(`/order/${kept}/confirm`)).code).toBe(0)
 
+  await buyer.calls.post(`/order/${returned}/refund`, { reason: '不喜欢' })
+  await decide(server, 'refunds', returned, false, '定制商品不退')
+  expect(await statusOf(buyer, returned)).toBe('paid')
+  const { list: told } = (await buyer.calls.get('/support/messages')).data
+  expect(told).toMatchObject([{ content: expect.stringContaining('未通过：定制商品不退') }])
   await buyer.calls.post(`/order/${returned}/refund`, { reason: '买错了' })
   expect(await statusOf(buyer, returned)).toBe('refunding')
   expect(await decide(server, 'refunds', returned, true)).toEqual({ ok: true })

@@ -2,6 +2,7 @@ import type { Database } from 'better-sqlite3'
 import type { OrderStatus, TrackingAnswer } from '../../contracts/shop/order.ts'
 import { centsOf, yuanOf } from '../../contracts/shop/money.ts'
 import { integer, text } from '../../contracts/read.ts'
+import { tellByService } from '../accounts/service-words.ts'
 import { Refusal, badField, get, post, type AccountCounts, type Call } from '../frame/call.ts'
 import { textIn } from '../frame/fields.ts'
 import type { Review, ReviewItem } from '../frame/reviews.ts'
@@ -171,14 +172,19 @@ const shipments: Review = {
 const givenBack: Review = {
   kind: 'refunds',
   title: '申请退款',
+  hint: '理由，买家会看到',
   waiting: waiting(`status = 'refunding' AND close_reason = ''`),
   async decide(desk, id, isApproved, reason) {
     if (isApproved) return refundOrder(desk, id, reason || '退款申请已通过，已原路退款')
-    desk.db
+    const order = desk.db
       .prepare(
-        `UPDATE orders SET status = 'paid', refund_reason = '' WHERE id = ? AND status = 'refunding' AND close_reason = ''`,
+        `UPDATE orders SET status = 'paid', refund_reason = '' WHERE id = ? AND status = 'refunding' AND close_reason = ''
+         RETURNING *`,
       )
-      .run(id)
+      .get(id) as OrderRow | undefined
+    if (!order?.user_id) return
+    const words = `您对订单 ${order.order_no}（${order.title}）的退款申请未通过${reason && `：${reason}`}`
+    tellByService(desk.db, order.user_id, words, { now: desk.now() })
   },
 }
 
