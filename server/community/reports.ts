@@ -1,11 +1,13 @@
 import type { Database } from 'better-sqlite3'
 import { reportReasons, type ReportReason } from '../../contracts/community/post.ts'
 import { text } from '../../contracts/read.ts'
+import { tellByService } from '../accounts/service-words.ts'
 import { personOf } from '../accounts/users.ts'
 import { Refusal, badField, type Call } from '../frame/call.ts'
 import { textIn, wholeIn } from '../frame/fields.ts'
 import type { Review } from '../frame/reviews.ts'
 import { countTry } from '../frame/tries.ts'
+import { salesOf } from '../orders/rows.ts'
 import { deletePost, livePost, postFor } from './posts.ts'
 
 interface ReportRow {
@@ -63,9 +65,24 @@ function contentOf(db: Database, { type, item_id: id }: ReportRow) {
   return { title: `帖子《${title}》`, lines: [content], userId, pictures: JSON.parse(images) as string[] }
 }
 
+/** Its author gets it back like one that was refused, with his text. Whoever paid for it keeps it. */
+function takeDown(db: Database, postId: number, reason: ReportReason, now: number): void {
+  const words = `被举报：${reportReasons[reason]}`
+  const post = livePost(db, postId)
+  if (!post || !salesOf(db, 'post', postId)) {
+    db.prepare(`UPDATE post_versions SET status = 'rejected', reject_reason = ? WHERE post_id = ?`).run(
+      words,
+      postId,
+    )
+    return
+  }
+  deletePost(db, postId, now)
+  if (post.user_id) tellByService(db, post.user_id, `您的帖子《${post.title}》已下架。${words}`, { now })
+}
+
 export const reportReview: Review = {
   kind: 'reports',
-  title: '举报（通过即删除该内容）',
+  title: '举报（通过即下架该内容）',
   waiting: (db) =>
     (db.prepare(`SELECT * FROM reports WHERE status = 'pending' ORDER BY id`).all() as ReportRow[]).flatMap(
       (row) => {
@@ -84,7 +101,11 @@ export const reportReview: Review = {
       },
     ),
   decide({ db, now }, id, isApproved) {
-    const { type, item_id: itemId } = db.prepare('SELECT * FROM reports WHERE id = ?').get(id) as ReportRow
+    const {
+      type,
+      item_id: itemId,
+      reason,
+    } = db.prepare('SELECT * FROM reports WHERE id = ?').get(id) as ReportRow
     db.transaction(() => {
       db.prepare('UPDATE reports SET status = ? WHERE type = ? AND item_id = ?').run(
         isApproved ? 'approved' : 'rejected',
@@ -92,7 +113,7 @@ export const reportReview: Review = {
         itemId,
       )
       if (!isApproved) return
-      if (type === 'post') deletePost(db, itemId, now())
+      if (type === 'post') takeDown(db, itemId, reason, now())
       else db.prepare('DELETE FROM post_comments WHERE id = ?').run(itemId)
     })()
   },

@@ -157,6 +157,21 @@ test('people talk, like and report; every count is counted', async () => {
   expect((await first.get(`${page}/comments`)).data.list).toMatchObject([{ content: '同意', reply_to: '' }])
 })
 
+test('a post that was rightly reported is gone for its readers; its author learns why, and its buyers keep it', async () => {
+  const [author, reader] = ['作者', '读者'].map(newMember)
+  const [free, sold] = [await publish(author, { price: 0 }), await publish(author, { price: 1 })]
+  await buy(server, reader, { type: 'post', itemId: String(sold) })
+  for (const postId of [free, sold]) await reader.post('/community/report', { postId, reason: 'theft' })
+  for (const { id } of await waitingReviews(server, 'reports')) await decide(server, 'reports', id, true)
+  const statusFor = async (user: typeof author, id: number) =>
+    (await user.get(`/community/posts/${id}`)).status
+  expect([await statusFor(reader, free), await statusFor(reader, sold)]).toEqual([404, 200])
+  expect((await author.get('/community/my/posts')).data.list).toMatchObject([
+    { id: free, status: 'rejected', reject_reason: '被举报：抄袭或侵权' },
+  ])
+  expect((await author.get('/support/messages')).data.list[0].content).toContain('抄袭或侵权')
+})
+
 test('a long conversation comes from its end, and on from there', async () => {
   const [author, reader] = ['作者', '读者'].map(newMember)
   const id = await publish(author, { price: 0 })
