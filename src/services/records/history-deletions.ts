@@ -17,23 +17,34 @@ interface Deletion {
   id: string
 }
 
+/**
+ * Who clears years of casts closes the app before they are all through. What was confirmed until then is done with, and
+ * new casts go up in between.
+ */
+const inPortion = 200
+
 /** Answers whether none is left open. */
-export function sendOpenDeletions(session: SessionToken): Promise<boolean> {
-  return inTurn(session, async () => {
-    if (!isSessionCurrent(session)) return false
-    const open: Deletion[] = Object.entries(listOpenDeletions()).flatMap(([type, ids]) =>
-      ids.map((id) => ({ type, id })),
-    )
-    const state = readSyncState()
-    const confirmed: Deletion[] = []
-    for (let from = 0; from < open.length && confirmed.length === from; from += atOnce) {
-      const next = open.slice(from, from + atOnce)
-      const answers = await Promise.all(next.map((each) => requestDeletion(each, state, session)))
-      confirmed.push(...next.filter((_, index) => answers[index]))
-    }
-    if (confirmed.length) close(confirmed, session)
-    return confirmed.length === open.length
-  })
+export async function sendOpenDeletions(session: SessionToken): Promise<boolean> {
+  while (await inTurn(session, async () => isSessionCurrent(session) && sendPortion(session)))
+    if (!listDeletions().length) return true
+  return false
+}
+
+const listDeletions = (): Deletion[] =>
+  Object.entries(listOpenDeletions()).flatMap(([type, ids]) => ids.map((id) => ({ type, id })))
+
+/** Answers whether all of it is done with. */
+async function sendPortion(session: SessionToken): Promise<boolean> {
+  const open = listDeletions().slice(0, inPortion)
+  const state = readSyncState()
+  const confirmed: Deletion[] = []
+  for (let from = 0; from < open.length && confirmed.length === from; from += atOnce) {
+    const next = open.slice(from, from + atOnce)
+    const answers = await Promise.all(next.map((each) => requestDeletion(each, state, session)))
+    confirmed.push(...next.filter((_, index) => answers[index]))
+  }
+  const isClosed = !confirmed.length || close(confirmed, session)
+  return isClosed && confirmed.length === open.length
 }
 
 async function requestDeletion(
@@ -62,13 +73,15 @@ async function requestDeletion(
 }
 
 /** Nothing that was fetched before is still on its way into the lists: fetching waits for its turn, too. */
-function close(confirmed: Deletion[], session: SessionToken): void {
+function close(confirmed: Deletion[], session: SessionToken): boolean {
   // Not the one from before: a claim of the guest's casts may have doubted it meanwhile.
   const state = readSyncState()
+  let isClosed = true
   for (const type of new Set(confirmed.map((each) => each.type))) {
     const ids = confirmed.filter((each) => each.type === type).map(({ id }) => id)
     for (const id of ids) delete state.records[type]?.[id]
-    closeDeletions(type, ids, session)
+    isClosed = closeDeletions(type, ids, session) && isClosed
   }
   writeSyncState(state, session)
+  return isClosed
 }

@@ -12,7 +12,7 @@ import {
   updateHistoryRecord,
 } from '@/utils/records/history-storage'
 import { listOpenDeletions } from '@/utils/records/open-deletions'
-import { captureSession, safeRemove } from '@/utils/storage/safe-storage'
+import { captureSession, safeRemove, safeSet } from '@/utils/storage/safe-storage'
 import { startApiServer, type ApiCaller, type ApiServer } from '../../../tests/support/api-server'
 import { openDeviceAt } from '../../../tests/support/device'
 import { flushQueue } from './history-queue'
@@ -60,6 +60,20 @@ test('what is deleted while a synchronisation runs doesn’t come back, not even
   expect(idsHere()).toEqual([2])
   await vi.waitFor(() => expect(listOpenDeletions()).toEqual({ meihua: [] }))
   expect(await onServer()).toEqual([{ id: 2 }])
+})
+
+test('a phone that ends the app while years of casts are cleared goes on from there', async () => {
+  safeSet(
+    key,
+    Array.from({ length: 450 }, (_, at) => ({ id: at + 1 })),
+  )
+  await smartSync()
+  const leftOpen: number[] = []
+  onTheWay = () => void leftOpen.push(listOpenDeletions().meihua!.length)
+  removeHistoryRecords(key, () => true)
+  await vi.waitFor(() => expect(listOpenDeletions()).toEqual({ meihua: [] }), 10_000)
+  expect(leftOpen[300]).toBe(250)
+  expect(await onServer()).toEqual([])
 })
 
 test('the last text counts, also an erased one, whatever was on its way', async () => {
