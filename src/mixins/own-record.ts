@@ -1,18 +1,14 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent, type ComponentInternalInstance } from 'vue'
 import { pages } from '@/host/pages'
-import {
-  findCaseForHistoryRecord,
-  findUniqueMatch,
-  historyRefFromPageOptions,
-} from '@/utils/cases/case-matching'
+import { findCaseForHistoryRecord, historyRefFromPageOptions } from '@/utils/cases/case-matching'
 import { caseRegistry, readCases } from '@/utils/cases/case-registry'
 import { isGiven } from '@/utils/cases/chart-identity'
 import { historyEntryOfKey } from '@/utils/records/history-registry'
 import {
   createMatterUpdater,
+  findHistoryRecords,
   finishTyping,
-  getHistoryRecords,
   type HistoryRecord,
 } from '@/utils/records/history-storage'
 import { setByPath } from '@/utils/set-by-path'
@@ -89,14 +85,15 @@ export const ownRecord = <Page>({ key, otherKeys = [], isOwn }: OwnRecordOptions
       },
       findKnownRecord(): HistoryRecord | undefined {
         if (this.historyRecordId === '' || !isAccountSame(this)) return undefined
-        return getHistoryRecords(this.historyStorageKey).find(({ id }) => isSameId(id, this.historyRecordId))
+        return findHistoryRecords(this.historyStorageKey, ({ id }) => isSameId(id, this.historyRecordId))[0]
       },
       /** As it stands in the list. Undefined when there is none, or when several could be meant. */
       findOwnRecord(): HistoryRecord | undefined {
         if (this.historyRecordId !== '' || !isAccountSame(this)) return this.findKnownRecord()
-        const records = getHistoryRecords(this.historyStorageKey)
-        const record = findUniqueMatch(records, (each) => isOwn(this as Page, each))
-        if (!record) return undefined
+        const [record, other] = findHistoryRecords(this.historyStorageKey, (each) =>
+          isOwn(this as Page, each),
+        )
+        if (!record || other) return undefined
         this.takeRecord(record.id)
         return record
       },

@@ -1,7 +1,7 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { isRecorded, readLastPayload, readResultPayload } from '@/utils/methods/liuyao-payloads'
-import { getHistoryRecords, type HistoryRecord } from '@/utils/records/history-storage'
+import { findHistoryRecords, getHistoryRecords, type HistoryRecord } from '@/utils/records/history-storage'
 import { historyKey } from './own-cast'
 
 export interface Opening {
@@ -30,10 +30,9 @@ export function openingOf({
   dataKey,
 }: PageQuery): Opening | { message: string } {
   if (historyId || historyIndex) {
-    const records = getHistoryRecords(historyKey)
     const record = historyId
-      ? records.find(({ id }) => String(id) === decodeQuery(historyId))
-      : records[Number.parseInt(historyIndex!, 10)]
+      ? findHistoryRecords(historyKey, ({ id }) => String(id) === decodeQuery(historyId))[0]
+      : getHistoryRecords(historyKey)[Number.parseInt(historyIndex!, 10)]
     if (!record || !isRecord(record.rawData)) return unreadable
     return { payload: payloadOf(record), record, isNew: false }
   }
@@ -42,8 +41,9 @@ export function openingOf({
   if (linked) return { payload: linked, isNew: false }
   const payload = dataKey ? readResultPayload(decodeQuery(dataKey)) : readLastPayload()
   if (!payload) return dataKey && dataKey !== 'last' ? expired : missing
-  const record = getHistoryRecords(historyKey).find(
-    ({ rawData }) => isRecord(rawData) && rawData.castKey && rawData.castKey === payload.castKey,
+  const [record] = findHistoryRecords(
+    historyKey,
+    ({ rawData }) => isRecord(rawData) && Boolean(rawData.castKey) && rawData.castKey === payload.castKey,
   )
   return record
     ? { payload: payloadOf(record), record, isNew: false }

@@ -4,7 +4,7 @@ import { feedback } from '@/host/feedback'
 import { castRecords } from '@/mixins/cast-records'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 import { markRecorded } from '@/utils/methods/liuyao-payloads'
-import type { HistoryRecord } from '@/utils/records/history-storage'
+import { keepHistoryRecord, type HistoryRecord } from '@/utils/records/history-storage'
 import { historyKey, ownCast } from './own-cast'
 
 /** A cast as it stands in the list. */
@@ -38,9 +38,10 @@ export const saving = defineComponent({
         rawData: payload,
       }
       if (!record.benGuaName) return feedback.toast('数据不完整')
-      const { id } = this.keepRecord(historyKey, record)
-      if (id === undefined) return
-      this.takeRecord(id)
+      // The page reads the list when it shows.
+      const kept = keepHistoryRecord(historyKey, record)
+      if (!kept) return
+      this.takeRecord(kept.id)
       markRecorded(payload)
       // It lies above the chart that everybody waits for.
       feedback.toast({ title: '保存成功', icon: 'success', durationMs: 900 })

@@ -3,6 +3,7 @@ import { matchSavedCaseAndChat } from '@/utils/cases/case-matching'
 import { readCases, writeCases, type CaseRecord } from '@/utils/cases/case-registry'
 import { joinChats, speakerOf, type ChatLine } from '@/utils/readings/chat-lines'
 import {
+  findHistoryRecords,
   freeId,
   getHistoryRecords,
   historyMaxBytes,
@@ -34,7 +35,7 @@ export interface QimenTalk {
 const isId = (id: unknown) => (each: { id?: unknown }) => String(each.id) === String(id)
 
 export const findRecord = (storageKey: string, id: string): HistoryRecord | undefined =>
-  id ? getHistoryRecords(storageKey).find(isId(id)) : undefined
+  id ? findHistoryRecords(storageKey, isId(id))[0] : undefined
 
 /** What was said before, and the case that holds it. */
 export function findTalk(storageKey: string, recordId: string) {

@@ -65,14 +65,14 @@ test('what is deleted while a synchronisation runs doesn’t come back, not even
 test('a phone that ends the app while years of casts are cleared goes on from there', async () => {
   safeSet(
     key,
-    Array.from({ length: 450 }, (_, at) => ({ id: at + 1 })),
+    Array.from({ length: 210 }, (_, at) => ({ id: at + 1 })),
   )
   await smartSync()
   const leftOpen: number[] = []
   onTheWay = () => void leftOpen.push(listOpenDeletions().meihua!.length)
   removeHistoryRecords(key, () => true)
-  await vi.waitFor(() => expect(listOpenDeletions()).toEqual({ meihua: [] }), 10_000)
-  expect(leftOpen[300]).toBe(250)
+  await smartSync()
+  expect([leftOpen[0], leftOpen[200]]).toEqual([210, 10])
   expect(await onServer()).toEqual([])
 })
 

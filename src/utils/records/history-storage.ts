@@ -1,13 +1,20 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { events } from '@/host/events'
 import { feedback } from '@/host/feedback'
+import { storage } from '@/host/storage'
 import { historyEntryOfKey } from './history-registry'
 import { announceDeletion, handOverRecord } from './history-sync-hook'
 import { logWithSource } from '@/utils/logger'
 import { closeDeletions, noteDeletions } from './open-deletions'
 import { hasEqualContent } from './record-content'
 import { sortRecordsNewestFirst } from './record-time'
-import { captureSession, isSessionCurrent, safeGet, safeSet } from '@/utils/storage/safe-storage'
+import {
+  captureSession,
+  isSessionCurrent,
+  physicalStorageKey,
+  safeGet,
+  safeSet,
+} from '@/utils/storage/safe-storage'
 
 /**
  * The lists of what the user cast, one for each tool. Pages change them only through these operations, which also keep
@@ -37,11 +44,27 @@ export const historyMaxBytes = 40 * 1024 * 1024
 
 const ownModule = 'utils/history-storage'
 
-const writeList = (key: string, list: unknown): boolean => safeSet(key, list, { maxSize: historyMaxBytes })
+/**
+ * The list that was last worked on. Reading one with years of casts takes a phone most of a second, and each cast asks
+ * for it several times. Nobody outside gets these records: what others hold is theirs to change.
+ */
+let atHand = { place: '', text: '', list: [] as HistoryRecord[] }
+
+const placeOf = (key: string) => physicalStorageKey(key) ?? ''
+
+/** `own` is what a caller gave, and may go on changing. */
+function writeList(key: string, list: HistoryRecord[], own?: HistoryRecord): boolean {
+  if (!safeSet(key, list, { maxSize: historyMaxBytes })) return false
+  const text = storage.get(placeOf(key)) ?? ''
+  atHand = { place: placeOf(key), text, list: list.map((each) => (each === own ? copyOf(each) : each)) }
+  return true
+}
+
+const copyOf = (record: HistoryRecord): HistoryRecord => JSON.parse(JSON.stringify(record))
 
 /** What people cast or wrote is not there next time: they have to hear it. */
-function writeOrTell(key: string, list: HistoryRecord[]): boolean {
-  const isWritten = writeList(key, list)
+function writeOrTell(key: string, list: HistoryRecord[], own: HistoryRecord): boolean {
+  const isWritten = writeList(key, list, own)
   if (!isWritten) feedback.toast({ title: '本机存储空间不足，这次的内容没有存入记录', durationMs: 3000 })
   return isWritten
 }
@@ -66,10 +89,24 @@ function guarded<T>(failure: string, fallback: T, step: () => T): T {
 
 // ---- Reading ----
 
-/** The records as they are stored, in the stored order. */
+/** The records as they are stored, in the stored order. To be read only: see `atHand`. */
 function readList(key: string): HistoryRecord[] {
+  const place = placeOf(key)
+  const text = storage.get(place)
+  if (text && place === atHand.place && text === atHand.text) return atHand.list
   const stored = safeGet(key)
-  return Array.isArray(stored) ? stored : []
+  const list: HistoryRecord[] = Array.isArray(stored) ? stored : []
+  if (text) atHand = { place, text, list }
+  return list
+}
+
+/** Those that the predicate accepts, for whoever wants one of them and not years of casts. */
+export function findHistoryRecords(key: string, predicate: Predicate): HistoryRecord[] {
+  return guarded('读取历史记录失败:', [], () => {
+    const found = readList(key).filter(predicate).map(copyOf)
+    found.forEach(markAiAnalysis)
+    return sortRecordsNewestFirst(found)
+  })
 }
 
 /** Newest first. */
@@ -147,7 +184,7 @@ export function keepHistoryRecord(
       : findById(list, added.id)
     const saved = earlier ? renewed(earlier, added) : equalFields.length ? withFreeId(added, list) : added
     const others = list.filter((each) => each !== earlier)
-    if (!writeOrTell(key, sortRecordsNewestFirst([saved, ...others]))) return null
+    if (!writeOrTell(key, sortRecordsNewestFirst([saved, ...others]), saved)) return null
     if (!entry) return saved
     // Deleted, and now cast or saved again: it shall live.
     closeDeletions(entry.type, idsOf([saved]))
@@ -217,7 +254,7 @@ export function updateHistoryRecord(
     const record = list[index]
     const updated = typeof patch === 'function' ? patch(record) : { ...record, ...patch }
     const changed = list.map((each) => (each === record ? updated : each))
-    if (!writeOrTell(key, changed)) return false
+    if (!writeOrTell(key, changed, updated)) return false
     const entry = historyEntryOfKey(key)
     if (entry) handOverRecord(entry.type, entry.typeName, updated)
     return true
@@ -316,7 +353,7 @@ function dropRecords(key: string, list: HistoryRecord[], removed: readonly Histo
 /** The same for pages that go on with what is left. */
 export function deleteHistoryRecords(key: string, predicate: Predicate): HistoryRecord[] {
   removeHistoryRecords(key, predicate)
-  return readList(key)
+  return findHistoryRecords(key, () => true)
 }
 
 /**
