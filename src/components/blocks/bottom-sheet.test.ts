@@ -28,6 +28,18 @@ test('the back key closes the sheet that was opened last, and the focus returns 
   expect(opener.inert).toBeFalsy()
 })
 
+test('a second tap on the confirm button, while the sheet slides away, chooses nothing', async () => {
+  const sheet = mount(BottomSheet, {
+    props: { show: true, confirmText: '确定', onConfirm: () => sheet.setProps({ show: false }) },
+    attachTo: document.body,
+  })
+  const button = document.querySelector<HTMLElement>('.sheet-confirm')!
+  button.click()
+  await nextTick()
+  button.click()
+  expect(sheet.emitted('confirm')).toHaveLength(1)
+})
+
 test('a double tap is one tap, and a busy button takes none', async () => {
   const wrapper = mount(AppButton)
   await wrapper.trigger('click')
