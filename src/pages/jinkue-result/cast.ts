@@ -75,6 +75,8 @@ const historyKey = 'jinkueHistory'
 /** The page's own cast, also while another hour is tried. "" when the user has no record of it. */
 interface KnownCast extends Cast {
   castKey: string
+  /** The moment is that of the sun at some city, not the clock's. */
+  isBySun: boolean
 }
 
 /** Two questions may be asked in one minute: until the cast is known, only the matter tells them apart. */
@@ -95,7 +97,7 @@ const updaterOf = privateState(() => createQuestionUpdater(historyKey, ({ castKe
 
 export const cast = defineComponent({
   mixins: [castRecord],
-  data: (): KnownCast => ({ ...nothing, castKey: '' }),
+  data: (): KnownCast => ({ ...nothing, castKey: '', isBySun: false }),
   methods: {
     setCast(changes: Partial<Cast>): void {
       Object.assign(this, changes)
@@ -104,7 +106,9 @@ export const cast = defineComponent({
     takeWords(): void {
       const isNamed = this.historyRecordId !== ''
       const record = this.findOwnRecord()
-      if (record) this.setCast({ matter: String(record.matter || (isNamed ? '' : this.matter)) })
+      if (!record) return
+      this.setCast({ matter: String(record.matter || (isNamed ? '' : this.matter)) })
+      this.isBySun = Boolean(record.trueSolarInfo)
     },
     /** Case and chat are of one lesson. The question is that of the cast, whichever hour is tried for it. */
     keepMatter(matter: string): void {
