@@ -84,6 +84,10 @@ export const birth = defineComponent({
     castNote(): string {
       return castNote(this)
     },
+    /** For those who see the pillars beside it and might think them wrong. */
+    birthText(): string {
+      return this.castNote ? `${this.birthTime}（${this.castNote}）` : this.birthTime
+    },
   },
   methods: {
     setBirth(changes: Partial<Birth>): void {

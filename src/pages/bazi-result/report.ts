@@ -40,8 +40,8 @@ export const report = defineComponent({
       if (!input) return ''
       if (!this.lunduanResult) await this.loadLunduan()
       if (!this.lunduanResult) throw new Error('命理画像未能加载，请稍后重试')
-      const { name, birthTime, lunduanResult } = this
-      const person = { name, birthTime, lunduanResult }
+      const { name, birthText, lunduanResult } = this
+      const person = { name, birthTime: birthText, lunduanResult }
       const { basic, gender, nowYear } = input
       const answer = await requestBaziReport(
         kind === 'v3'
