@@ -71,6 +71,8 @@ export const snapshotExcludedSelectors = [
   '.snapshot-renderer',
   // Something that still loads.
   '[role=status]',
+  // Folded away: the browser doesn't show it, but a picture would draw it over what follows.
+  'details:not([open]) > :not(summary)',
   // What is the user's alone, though his page shows it: notes, other casts.
   '[data-private]',
 ].join(',')
