@@ -1,5 +1,5 @@
 import { flushPromises } from '@vue/test-utils'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { useFake } from '@/host/capability'
 import { memoryStorage, scriptedHttp } from '@/host/fakes'
@@ -49,6 +49,19 @@ test('the sun’s time needs a city, and takes its longitude', async () => {
   // 32.4° west of the clock's meridian, and four minutes for the season.
   expect(await vm.findBirthMoment()).toMatchObject({ hour: 9, minute: 47 })
 })
+
+test.each([
+  ['beijing', '农历1995年四月初八'],
+  ['early', '农历1995年四月初七'],
+] as const)(
+  'half an hour before midnight the form shows the lunar day that "%s" casts',
+  async (timeOption, day) => {
+    const vm = open({ summerTime: 'keep' })
+    vm.setMoment({ year: 1995, month: 5, day: 6, hour: 23, minute: 30 }, '')
+    vm.fillBirthForm({ timeOption })
+    await vi.waitFor(() => expect(vm.shownLunarDate).toBe(day))
+  },
+)
 
 const hours = [
   ['noon', '12:00', '中午12点'],

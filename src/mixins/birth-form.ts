@@ -4,7 +4,7 @@ import type { DateTimePick } from '@/components/moments/datetime-picker-modal.vu
 import { feedback } from '@/host/feedback'
 import { cnlunarSource } from '@/services/dates/calendar'
 import { convertSummerTimeToStandard, readBySun, type TrueSolarInfo } from '@/services/dates/date-normalize'
-import { clockText, currentMinuteParts, momentText } from '@/utils/dates/dates'
+import { addDays, clockText, currentMinuteParts, momentText } from '@/utils/dates/dates'
 import type { CalendarType } from '@/utils/dates/lunar-wheels'
 import { birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
 import type { CityEntry } from '@contracts/places/city-table'
@@ -102,6 +102,10 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
     },
     computed: {
       summerTime: () => summerTime,
+      /** Else the lunar day changes at 23:00, as the day pillar does. A page with a switch of its own says so here. */
+      isDayUntilMidnight(): boolean {
+        return this.timeOption === 'early'
+      },
       clockReading(): ClockReading {
         return {
           moment: this.selectedMoment,
@@ -138,7 +142,9 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
             const { clockReading } = this
             try {
               const moment = await wait(readClock(clockReading))
-              const lunar = await wait(cnlunarSource.solarToLunar(moment.year, moment.month, moment.day))
+              const isNextDay = moment.hour === 23 && !this.isDayUntilMidnight
+              const { year, month, day } = isNextDay ? addDays(moment, 1) : moment
+              const lunar = await wait(cnlunarSource.solarToLunar(year, month, day))
               this.shownMoment = moment
               this.shownLunarDate = lunar
                 ? `农历${lunar.lunarYear}年${lunar.lunarMonthCn}${lunar.lunarDayCn}`

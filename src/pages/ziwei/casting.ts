@@ -38,6 +38,9 @@ export const casting = defineComponent({
     isCasting: false,
   }),
   computed: {
+    isDayUntilMidnight(): boolean {
+      return this.earlyLateZi
+    },
     /** A day that was chosen in the lunar calendar is sent as such. */
     birthInput(): ZiweiBirthInput {
       const { selectedMoment: moment, lunarBirthday: lunar } = this
