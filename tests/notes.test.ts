@@ -93,17 +93,20 @@ test('notes with a due reminder stay marked while one after the other is opened'
   const page = await openApp('pages/wanianli/wanianli')
   const { id } = await signIn(page)
   const write = (key: string, value: unknown) => writeStored(page, `account_data_v1:${id}:${key}`, value)
-  const cases = [1, 2].map((caseId) => ({ id: caseId, matter: `问财${caseId}` }))
+  const cases = [1, 2, 3].map((caseId) => ({ id: caseId, matter: `问财${caseId}` }))
   await write('qimenCaseList', cases)
   await write('case_note_links', {
     'qimenCaseList:1': { noteId: 'one' },
     'qimenCaseList:2': { noteId: 'two' },
+    'qimenCaseList:3': { noteId: 'deleted' },
   })
   await write(
     'case_reminders',
-    cases.map(({ id: caseId }) => ({
+    cases.map(({ id: caseId, matter: title }) => ({
       id: `r${caseId}`,
       caseId,
+      title,
+      event: '签约',
       caseType: 'qimen',
       triggerDate: '2024-03-05',
     })),
@@ -116,6 +119,11 @@ test('notes with a due reminder stay marked while one after the other is opened'
   await topPage(page).getByText('2 条提醒待回看').waitFor()
   await topPage(page).getByText('案例one').click()
   await bodyOf(page).waitFor()
+  await back()
+  await topPage(page).getByText('2 条提醒待回看').waitFor()
+  // Its note is gone, so the case itself has to do.
+  await topPage(page).getByRole('button', { name: '问财3 提醒到期 · 签约' }).click()
+  await topPage(page).getByText('待反馈').waitFor()
   await back()
   await topPage(page).getByText('2 条提醒待回看').waitFor()
   await back()

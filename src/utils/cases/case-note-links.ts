@@ -170,3 +170,16 @@ export function listDueReminderNoteIds(): string[] {
   })
   return [...new Set(noteIds)]
 }
+
+/** Due as well, but the user has deleted the case's note: nothing else among the notes would tell him. */
+export function listDueRemindersWithoutNote(): CaseReminder[] {
+  const due = getDueReminders()
+  if (!due.length) return []
+  const live = new Set(notes.listLiveNotes().map(({ id }) => id))
+  const noted = Object.entries(loadCaseNoteLinks()).flatMap(([key, link]) =>
+    live.has(link?.noteId) ? [splitLinkKey(key)] : [],
+  )
+  return due.filter(
+    (reminder) => !noted.some(({ storageKey, caseId }) => isReminderOf(reminder, storageKey, caseId)),
+  )
+}
