@@ -1,7 +1,8 @@
 const colors: Record<string, string> = {
   great: 'var(--color-danger)',
   good: 'var(--color-success)',
-  neutral: 'var(--theme-accent)',
+  // Not the accent: where that is green, a warning would look like good luck.
+  neutral: 'var(--color-gold-bright)',
 }
 
 /** By `luckLevel`. An unknown one has the colour of plain text. */
