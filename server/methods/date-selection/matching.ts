@@ -12,8 +12,8 @@ export const isNobleOf = (stemPillar: string, branch: string): boolean =>
   noblesOf(stemPillar[0]!).includes(branch)
 
 /**
- * Somebody for whom a day is chosen. Only the date of birth counts: the hour is known to two hours at best and would
- * change a pillar on one day of the year alone.
+ * Somebody for whom a day is chosen. Only the date of birth counts, which for a birth after 23:00 is the next one: the
+ * hour is known to two hours at best and would change a pillar on one day of the year alone.
  */
 export interface Party {
   pillars: Pillars

@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
+import type { MemberPick } from '@/utils/people/people'
 import { finding } from './finding'
 
 const Page = defineComponent({ mixins: [finding], render: () => null })
@@ -16,4 +17,12 @@ test.each([
   const page = mount(Page).vm
   page.searchFrom(month)
   expect([page.startMonth, page.endMonth]).toEqual(range)
+})
+
+test('somebody born half an hour before midnight is searched for with the pillar of his day', () => {
+  const page = mount(Page).vm
+  const born = { name: '', gender: 1, birthYear: 1995, birthMonth: 5, birthDay: 6, birthMinute: 30 }
+  page.onMemberSelected({ ...born, birthHour: 23 } as MemberPick)
+  expect(page.searchParams().person).toEqual({ year: 1995, month: 5, day: 7, hour: 0, gender: 1 })
+  expect([page.birthDateText, page.pickerTime]).toEqual(['1995年5月6日 23:30', '23:30'])
 })

@@ -9,7 +9,7 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { computeChart } from '@/services/charts/chart-compute'
 import type { ComputeError } from '@/services/api/compute-api'
-import { addMonths, currentDateParts, readDate, type Month } from '@/utils/dates/dates'
+import { addDays, addMonths, currentDateParts, readDate, type Month } from '@/utils/dates/dates'
 import { logWithSource } from '@/utils/logger'
 import { hourSent } from './birth-hour'
 import { undertaking } from './undertaking'
@@ -71,7 +71,9 @@ export const finding = defineComponent({
     searchParams(): ZeriSearchParams {
       const [start, end] = [readMonth(this.startMonth), readMonth(this.endMonth)]
       const { gender } = this
-      const birth = readDate(this.birthDate)
+      const birthday = readDate(this.birthDate)
+      // The day pillar of somebody born after 23:00 is that of the next day.
+      const birth = birthday && (this.birthHour === 23 ? addDays(birthday, 1) : birthday)
       const spouse = this.isMarriage ? readDate(this.spouseDate) : null
       return {
         eventName: this.selectedEvent,

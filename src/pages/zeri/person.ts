@@ -2,7 +2,7 @@ import { defineComponent } from 'vue'
 import type { DateTimePick } from '@/components/moments/datetime-picker-modal.vue'
 import { clockText, dateText, isoDate } from '@/utils/dates/dates'
 import type { MemberPick } from '@/utils/people/people'
-import { entryOfHour, hourSent, unknownHour } from './birth-hour'
+import { entryOfHour, unknownHour } from './birth-hour'
 
 /** As the form shows what was picked. */
 export function pickText(pick: DateTimePick, withTime: boolean): string {
@@ -17,7 +17,8 @@ export const person = defineComponent({
     /** Solar, "1990-03-05", or empty. */
     birthDate: '',
     birthDateText: '',
-    birthHourIndex: unknownHour,
+    /** Null when it isn't known. */
+    birthHour: null as number | null,
     birthMinute: 0,
     /** 1 male, 2 female. */
     gender: 1 as 1 | 2,
@@ -30,10 +31,15 @@ export const person = defineComponent({
     hasPerson(): boolean {
       return this.birthDate !== ''
     },
+    birthHourIndex(): number {
+      return this.birthHour === null ? unknownHour : entryOfHour(this.birthHour)
+    },
     /** What the picker begins with. */
     pickerTime(): string {
-      const hour = this.dateTarget === 'birth' ? hourSent(this.birthHourIndex) : 12
-      return clockText({ hour, minute: this.dateTarget === 'birth' ? this.birthMinute : 0 })
+      const { dateTarget, birthHour, birthMinute } = this
+      return dateTarget === 'birth' && birthHour !== null
+        ? clockText({ hour: birthHour, minute: birthMinute })
+        : '12:00'
     },
   },
   methods: {
@@ -50,11 +56,11 @@ export const person = defineComponent({
       }
       this.birthDate = pick.dateStr
       this.birthDateText = pickText(pick, true)
-      this.birthHourIndex = entryOfHour(pick.hour)
+      this.birthHour = pick.hour
       this.birthMinute = pick.minute
     },
     clearPerson() {
-      Object.assign(this, { birthDate: '', birthDateText: '', birthHourIndex: unknownHour, birthMinute: 0 })
+      Object.assign(this, { birthDate: '', birthDateText: '', birthHour: null, birthMinute: 0 })
     },
     /** Nothing of the person before stays: what the form doesn't show would be searched with unnoticed. */
     onMemberSelected(member: MemberPick) {
@@ -65,7 +71,7 @@ export const person = defineComponent({
       this.birthDate = isoDate({ year, month, day })
       this.birthDateText = dateText({ year, month, day })
       if (hour === null) return
-      this.birthHourIndex = entryOfHour(hour)
+      this.birthHour = hour
       this.birthMinute = birthMinute ?? 0
       this.birthDateText += ` ${clockText({ hour, minute: this.birthMinute })}`
     },
