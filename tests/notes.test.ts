@@ -74,7 +74,7 @@ test('a note that is trashed on another device while it is written lives on as a
 
 test('a full store keeps the text on the page, and lets go whoever wants to leave', async () => {
   const page = await openApp('pages/notes/notes')
-  const full = { id: 'full', content: 'x'.repeat(5_242_400), updatedAt: 1 }
+  const full = { id: 'full', content: 'x'.repeat(16 * 1024 * 1024 - 480), updatedAt: 1, deletedAt: 1 }
   await writeStored(page, 'inspiration_notes_v2_guest', { notes: [full] })
   await topPage(page).getByText('新建备忘').click()
   await bodyOf(page).fill('茶室选址'.repeat(50))

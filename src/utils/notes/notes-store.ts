@@ -49,8 +49,8 @@ export const notesOwnerKey = 'notes_legacy_owner'
 /** Notes of a version of the app that had no accounts. Read, never written. */
 const oldNotesKey = 'inspiration_notes'
 
-/** Characters of an account's JSON text. */
-const stateMaxSize = 5 * 1024 * 1024
+/** Characters of an account's JSON text. Each case has its note: whoever writes ten a day has room for years. */
+const stateMaxSize = 16 * 1024 * 1024
 
 /** How long a deleted note can be restored. */
 export const noteTrashMs = 30 * 86_400_000
