@@ -9,6 +9,7 @@ import { http } from '@/host/http'
 import { pages } from '@/host/pages'
 import { readPayloadByKey } from '@/utils/charts/result-params'
 import { getHistoryRecords } from '@/utils/records/history-storage'
+import { safeGet } from '@/utils/storage/safe-storage'
 import { compute as calendar } from '../../../server/compute/calendar.ts'
 import { compute as ziwei } from '../../../server/compute/ziwei-view.ts'
 import { ziweiView } from '../../../server/methods/ziwei/view.ts'
@@ -103,6 +104,16 @@ test('twins and schools have records of their own, and a chart that is cast agai
   await cast('小雪', 'zhongzhou')
   await cast('小满')
   expect(vm.historyList.map(({ clientName }) => clientName).sort()).toEqual(['小雪', '小雪', '小满'].sort())
+})
+
+test('a deleted chart leaves the device with its record', async () => {
+  const vm = form()
+  vm.setMoment(at(1990, 5, 12, 8, 30), '')
+  await vm.startPaiPan()
+  const key = new URLSearchParams(open.mock.lastCall![0].split('?')[1]).get('key')!
+  useFake(feedback, { toast: () => {}, modal: async () => ({ confirm: true, cancel: false }) })
+  await vm.deleteRecord(vm.historyList[0]!)
+  await vi.waitFor(() => expect(safeGet(key)).toBeFalsy())
 })
 
 test('nothing is cast by the sun without a place', async () => {

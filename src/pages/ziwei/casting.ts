@@ -5,7 +5,12 @@ import { castRecords } from '@/mixins/cast-records'
 import { fetchZiweiView } from '@/services/methods/ziwei'
 import { formatDateTimeMinute, isoDate } from '@/utils/dates/dates'
 import { genderOf } from '@/utils/methods/ziwei'
-import { keepCastChart, ziweiHistoryKey, type ZiweiChartPayload } from '@/utils/methods/ziwei-payloads'
+import {
+  keepCastChart,
+  pruneZiweiPayloads,
+  ziweiHistoryKey,
+  type ZiweiChartPayload,
+} from '@/utils/methods/ziwei-payloads'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 
 /** By what two casts of one person are the same chart. Twins are told apart by their names. */
@@ -63,6 +68,12 @@ export const casting = defineComponent({
         ...{ fixLeap: true, language: 'zh-CN', algorithm: this.algorithm },
         dayDivide: this.earlyLateZi ? 'current' : 'forward',
       }
+    },
+  },
+  watch: {
+    /** With a record its chart leaves the device. */
+    historyList(now: readonly HistoryRecord[], before: readonly HistoryRecord[]) {
+      if (now.length < before.length) pruneZiweiPayloads({ keepUnsaved: 0 })
     },
   },
   onHide() {
