@@ -147,5 +147,7 @@ function resultOf({ status, body: answer }: HttpAnswer): ApiResult {
     }
   }
   const code = typeof body.code === 'number' ? body.code : body.code ? -1 : 0
-  return answerOf(code || status || -1, String(body.msg || body.message || `HTTP ${status || 0}`), data)
+  // Pages show it. A proxy whose server is gone has no words for the user.
+  const silence = status >= 500 ? '服务暂时不可用，请稍后重试' : `HTTP ${status || 0}`
+  return answerOf(code || status || -1, String(body.msg || body.message || silence), data)
 }

@@ -15,6 +15,7 @@ import { listOpenDeletions } from '@/utils/records/open-deletions'
 import { captureSession, safeRemove, safeSet } from '@/utils/storage/safe-storage'
 import { startApiServer, type ApiCaller, type ApiServer } from '../../../tests/support/api-server'
 import { openDeviceAt } from '../../../tests/support/device'
+import { newDevice } from '../../../tests/support/two-devices'
 import { flushQueue } from './history-queue'
 import { doubtSyncState, readSyncState } from './history-sync-state'
 import { restoreFromServer, smartSync, syncAllToServer } from './history-sync-service'
@@ -120,6 +121,23 @@ test('many long records get through a network that is too slow for all of them a
   // As often as the app tries by itself.
   for (let tries = 0; tries < 4; tries += 1) await smartSync()
   expect(await onServer()).toHaveLength(12)
+})
+
+test('so they do through a proxy that refuses what is large', async () => {
+  const { fetch } = globalThis
+  onTestFinished(() => void vi.stubGlobal('fetch', fetch))
+  // An app of its own: this one has learned from the slow network to send less.
+  const { signIn, history, smartSync } = await newDevice(server)
+  const account = server.newUser()
+  signIn(account)
+  for (let id = 1; id <= 12; id += 1)
+    history.saveHistoryRecord(key, { id, aiChatHistory: ['答'.repeat(40_000)] })
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) =>
+    String(init.body).length > 200_000 ? new Response('<html>', { status: 413 }) : server.fetch(url, init),
+  )
+  for (let tries = 0; tries < 4; tries += 1) await smartSync()
+  const { data } = await server.as(account.accessToken).get('/paipan/history-sync')
+  expect(data.records.meihua).toHaveLength(12)
 })
 
 test('a list that the device has lost is fetched again', async () => {

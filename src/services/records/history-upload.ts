@@ -130,10 +130,10 @@ export async function uploadRecords(session: SessionToken, scope: UploadScope = 
     warn('批次同步失败:', failure.reason)
     result.reason = failure.reason
     result.pending += items.length
+    if (failure.isUnanswered || failure.isTooLarge) batchBytes = Math.max(batchBytes / 8, leastBytes)
     if (!failure.isUnanswered) return true
     // The other batches would only wait for nothing.
     unanswered.add(session.account)
-    batchBytes = Math.max(batchBytes / 8, leastBytes)
     result.pending += [...walk.changedItems()].length
     return false
   }
@@ -149,6 +149,8 @@ const warn = (message: string, ...values: unknown[]) =>
 interface BatchFailure {
   reason: string
   isUnanswered?: boolean
+  /** Many proxies let through 1 MB at most. */
+  isTooLarge?: boolean
 }
 
 /** Nothing when the server has the batch, and the device has followed it. */
@@ -163,7 +165,8 @@ async function sendBatch(items: HistorySyncItem[], session: SessionToken): Promi
       isCurrentSession: () => isSessionCurrent(session),
     },
   )
-  if (!result.success) return { reason: 'upload_failed', isUnanswered: result.code < 0 }
+  if (!result.success)
+    return { reason: 'upload_failed', isUnanswered: result.code < 0, isTooLarge: result.code === 413 }
   const answer = readAnswer(result.data)
   if (!answer || answer.failed || (answer.total ?? items.length) !== items.length)
     return { reason: 'upload_failed' }
