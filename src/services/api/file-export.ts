@@ -81,6 +81,8 @@ const failureTexts: Record<number, string> = {
   401: '登录已过期，请重新登录后再导出',
   404: '没有可导出的记录',
   413: '导出内容过大，请减少导出范围',
+  // The address names each record, and proxies take a few hundred.
+  414: '导出内容过大，请减少导出范围',
   429: '操作太频繁，请稍后再试',
   503: '导出功能暂不可用，请稍后再试',
 }
