@@ -1,7 +1,7 @@
 import { readOwnBooks, type OwnBook } from '@contracts/community/book'
 import { readPosts, type Post } from '@contracts/community/post'
 import type { MoneyState } from '@/components/account/money-row.vue'
-import { amountText } from '@/utils/money'
+import { amountText } from '@/utils/shop/money'
 
 /** A post or a book, as its author sees it. */
 export interface CreatorWork {

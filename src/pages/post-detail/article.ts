@@ -6,7 +6,7 @@ import { restBaseUrl } from '@/services/api/api-base'
 import { tellServer } from '@/services/api/ask-server'
 import { fetchPost } from '@/services/community/posts'
 import { hasLoginToken, redirectToLogin } from '@/utils/account/login-gate'
-import { blocksOfText, postBlocks, type PostBlock } from '@/utils/post-blocks'
+import { blocksOfText, postBlocks, type PostBlock } from '@/utils/community/post-blocks'
 
 /** Whom the server lets read the text. It sends none to others. */
 export const canViewContent = ({ post, hasPurchased, isAuthor, isAdmin }: PostDetail): boolean =>

@@ -1,6 +1,6 @@
 import type { Post } from '@contracts/community/post'
 import { minChinese, countHanChars, type PublishPrefill } from '@/utils/cases/publish-prefill'
-import { blocksOfText, htmlOfBlocks, postBlocks, textOfBlocks } from '@/utils/post-blocks'
+import { blocksOfText, htmlOfBlocks, postBlocks, textOfBlocks } from '@/utils/community/post-blocks'
 
 export interface PostForm {
   category: string

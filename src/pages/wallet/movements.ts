@@ -9,7 +9,7 @@ import { defineComponent } from 'vue'
 import type { MoneyState } from '@/components/account/money-row.vue'
 import { pagedRows } from '@/mixins/paged-rows'
 import { askServer } from '@/services/api/ask-server'
-import { amountText } from '@/utils/money'
+import { amountText } from '@/utils/shop/money'
 
 export type RecordTab = 'all' | 'income' | 'expense'
 

@@ -1,6 +1,6 @@
 import { isRecord, list, number, record, text, type JsonRecord } from '@contracts/read'
 import type { AddressFields, OrderStatus } from '@contracts/shop/order'
-import { amountText } from '@/utils/money'
+import { amountText } from '@/utils/shop/money'
 import { formatDate } from '@/utils/util'
 
 /** Orders and addresses as pages show them, from whatever spelling a server uses. Sums are yuan with two decimals. */

@@ -7,7 +7,7 @@ import { runtime } from '@/host/runtime'
 import { restBaseUrl } from '@/services/api/api-base'
 import { apiClient, type ApiResult, type HttpMethod } from '@/services/api/cloud-adapter'
 import { logWithSource } from '@/utils/logger'
-import { amountText } from '@/utils/money'
+import { amountText } from '@/utils/shop/money'
 import { pause } from '@/utils/pause'
 import { cleanPaymentMessage } from './pay-messages'
 
