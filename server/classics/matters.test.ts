@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { matterOf } from './matters.ts'
+import { isAboutParting, matterOf } from './matters.ts'
 
 test.each([
   ['财运', '今年财运如何'],
@@ -19,6 +19,38 @@ test.each([
   ['比赛', '明天的比赛谁赢'],
   ['天气', '后天天气怎样，会下雨吗'],
   ['官非', '这场官司能赢吗'],
+  // Money, parcels and love come back too.
+  ['财运', '借出去的钱还能回来吗'],
+  ['财运', '贷款什么时候到账'],
+  ['财运', '股票什么时候回本'],
+  ['婚姻', '前男友还会回来找我吗'],
+  [undefined, '快递什么时候到'],
+  // What was never had can't be lost.
+  ['工作', '一直找不到好工作'],
+  ['婚姻', '一直找不到女朋友'],
+  ['失物', '结婚戒指找不到了'],
+  ['失物', '钥匙在哪里'],
+  ['失物', '猫走丢了能回来吗'],
+  ['行人', '孩子走丢了在哪里'],
+  // A partner is named, and something else is asked.
+  ['工作', '老公的工作能调动吗'],
+  ['财运', '老婆投资会亏吗'],
+  ['婚姻', '老公在外面有人吗'],
+  ['疾病', '妈妈的癌症能治好吗'],
+  ['疾病', '孩子发烧要紧吗'],
+  ['考试', '科目二能考过吗'],
+  // Words in which another one hides.
+  [undefined, '轮胎要不要换'],
+  [undefined, '可以考虑这个计划吗'],
+  [undefined, '告诉他实话好吗'],
   [undefined, '此事如何'],
   [undefined, ''],
 ])('%s: %s', (kind, question) => expect(matterOf(question)).toBe(kind))
+
+test.each([
+  [true, '该不该离婚'],
+  [true, '会不会被裁员'],
+  [false, '分手以后还能复合吗'],
+  [false, '被裁员了，什么时候能找到工作'],
+  [false, '什么时候能结婚'],
+])('to part, %s: %s', (isIt, question) => expect(isAboutParting(question)).toBe(isIt))

@@ -64,7 +64,7 @@ function asFeared({ figure: { lines, world }, useful: { line } }: Question): Rea
     reasons.push({ weight: 2.5, about: world.name, says: '正在世位，子孙能解忧' })
   else if (relief) reasons.push({ weight: 3, about: relief.name, says: '发动，子孙制住官鬼，能解忧' })
   if (line.change?.relative === '官鬼' && line.relative !== '官鬼')
-    reasons.push({ weight: -5, about: line.name, says: '动而变鬼，忧患缠身' })
+    reasons.push({ weight: -5, about: line.name, says: '动而变鬼，忧事未了' })
   return reasons
 }
 

@@ -1,6 +1,6 @@
 import type { LiuyaoGender } from '../../../contracts/liuyao.ts'
 import type { Relative } from '../../classics/hexagram-layout.ts'
-import { findMatter, type MatterKind as CommonKind } from '../../classics/matters.ts'
+import { findMatter, isAboutParting, type MatterKind as CommonKind } from '../../classics/matters.ts'
 
 /** What stands for a matter in a hexagram (用神). */
 
@@ -66,6 +66,8 @@ export interface Matter {
   stands: Stands
   /** The word for the person asked about, when it isn't the one who asks. */
   person: string
+  /** Whether to leave is asked, or whether one has to. */
+  isParting?: boolean
   /** How long somebody has been ill, when the words tell. */
   since: 'recent' | 'long' | ''
 }
@@ -80,6 +82,8 @@ function personIn(matter: string) {
 
 function findKind(matter: string) {
   const common = findMatter(matter)
+  // Whoever sells a house asks for its price, not whether it is good to live in.
+  if (common?.kind === '家宅' && /[卖售]|脱手|转让/.test(matter)) return { ...common, kind: '财运' as const }
   if (common) return common
   for (const kind of ['文书', '平安'] as const) {
     const [word] = ownWords[kind].exec(matter) ?? []
@@ -111,6 +115,7 @@ export function readMatter(text: string, gender: LiuyaoGender): Matter {
     keyword: word,
     stands: kind === '婚姻' ? partners[gender] : (named?.stands ?? stands),
     person: named?.word ?? '',
+    isParting: isAboutParting(text),
     since,
   }
 }

@@ -83,6 +83,20 @@ test('the day is named: after the decade for a void line, from the next date on 
   expect(on(15, 23).flow.siDuan.section3.narrative).toContain('最近是2月20日（甲寅）')
 })
 
+// 辰 rests on the world line: it comes when 辰 or, against it, 戌 has its turn. 2027 began in the year 丙午.
+test.each([
+  ['今天求财', 1, '应：戌时。'],
+  ['明天求财', 1, '应：辰时、戌时。'],
+  ['今年求财', 1, '应：辰月（4月5日清明起）。'],
+  ['明年求财', 1, '应：辰月（2028年4月4日清明起）。'],
+  ['今年求财', 5, '应：戌月（10月8日寒露起）。'],
+])('%s, asked in month %s, comes within that time', (matter, month, when) => {
+  const dateInfo = { year: 2027, month, day: month === 1 ? 1 : 13, hour: 17, minute: 40 }
+  const yaoList = ['—', '--', '--', '—', '—', '--']
+  const { flow } = read({ yaoList, yaoMark: ['', '', '', '○', '', ''], dateInfo }, matter)
+  expect(flow.siDuan.section3.narrative).toContain(when)
+})
+
 test('no two of the printed casts read the same', () => {
   const readings = printedCasts.map((cast) => {
     const { siDuan } = readPrinted({ ...cast, matter: '求财' }).flow

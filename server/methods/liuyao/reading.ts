@@ -5,7 +5,7 @@ import { judge } from './judgement.ts'
 import { figureOf } from './lines.ts'
 import { readMatter, type Matter, type MatterKind } from './matter.ts'
 import type { Reason } from './strength.ts'
-import { findDues, nextDay, nextMonth, type Due } from './timing.ts'
+import { findDues, hoursOfDay, monthOfYear, nextDay, nextMonth, type Due } from './timing.ts'
 import { findUsefulLine } from './useful-line.ts'
 import { isHopeful, judgeAll } from './verdict.ts'
 
@@ -42,6 +42,25 @@ function nearestDay(cast: LiuyaoCast, due: Due): string {
   return day ? `${dateText(cast, day)}（${day.pillar}）` : ''
 }
 
+/** What is asked for a day comes at an hour of it, what is asked for a year in one of its months. */
+const spans: [words: RegExp, within: (cast: LiuyaoCast, due: Due) => string][] = [
+  [/今[天日晚早夜]/, (cast, due) => hoursText(hoursOfDay(cast, due, 0))],
+  [/明[天日早晚]/, (cast, due) => hoursText(hoursOfDay(cast, due, 1))],
+  [/今年|年内|年底|全年|[上下]半年/, (cast, due) => monthText(cast, monthOfYear(cast, due, 0))],
+  [/明年|来年/, (cast, due) => monthText(cast, monthOfYear(cast, due, 1))],
+]
+
+const hoursText = (hours: string[]) => hours.map((branch) => `${branch}时`).join('、')
+
+const monthText = (cast: LiuyaoCast, month: ReturnType<typeof monthOfYear>) =>
+  month ? `${month.branch}月（${dateText(cast, month)}${month.term}起）` : ''
+
+/** When each cause is due within the span that the question names. Empty when it names none, or nothing falls into it. */
+function withinSpan(cast: LiuyaoCast, dues: Due[], text: string): { due: Due; when: string }[] {
+  const [, within] = spans.find(([words]) => words.test(text)) ?? []
+  return within ? dues.map((due) => ({ due, when: within(cast, due) })).filter(({ when }) => when) : []
+}
+
 /** Matters that take months rather than days. */
 const slow: MatterKind[] = ['婚姻', '考试', '工作', '官非', '孕育']
 
@@ -64,11 +83,15 @@ export function buildReading(cast: LiuyaoCast, text: string, gender: LiuyaoGende
   const useful = findUsefulLine(figure, matter)
   const reasons = judge({ figure, matter, useful })
   // A branch that has been told isn't worth a second sentence.
-  const dues = findDues(figure, useful, isHopeful(reasons)).filter(
+  const allDues = findDues(figure, useful, isHopeful(reasons)).filter(
     ({ branches: [first] }, at, all) => !all.slice(0, at).some(({ branches }) => branches.includes(first!)),
   )
-  const expectations = dues.map((due, at) => tellDue(cast, due, at === 0 && slow.includes(matter.kind)))
-  const when = nearestDay(cast, dues[0]!) || daysOf(dues[0]!)
+  const timed = withinSpan(cast, allDues, text)
+  const dues = timed.length ? timed.map(({ due }) => due) : allDues
+  const expectations = timed.length
+    ? timed.map(({ due, when }) => `${due.why}：${when}。`)
+    : dues.map((due, at) => tellDue(cast, due, at === 0 && slow.includes(matter.kind)))
+  const when = timed[0]?.when ?? (nearestDay(cast, dues[0]!) || daysOf(dues[0]!))
   const { verdict, outcome } = judgeAll(matter, figure, useful.line, reasons, when)
   return {
     category: { name: matter.kind },

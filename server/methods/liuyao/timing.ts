@@ -1,6 +1,14 @@
 import { branchRelation } from '../../calendar/branch-relations.ts'
-import { branchElement, branches, clashBranch, mod, pillarAt, pillarPosition } from '../../calendar/ganzhi.ts'
-import { addDays, momentAt, type SolarDate } from '../../calendar/moment.ts'
+import {
+  branchElement,
+  branches,
+  clashBranch,
+  hourBranch,
+  mod,
+  pillarAt,
+  pillarPosition,
+} from '../../calendar/ganzhi.ts'
+import { addDays, momentAt, type Moment, type SolarDate } from '../../calendar/moment.ts'
 import { monthTermAt, termFrom } from '../../calendar/solar-terms.ts'
 import type { LiuyaoCast } from './cast.ts'
 import type { Figure, LineState } from './lines.ts'
@@ -151,10 +159,37 @@ export function nextDay(
   return { ...addDays(at, days + (at.hour === 23 ? 1 : 0)), pillar: pillarAt(today + days) }
 }
 
+const monthAhead = (at: Moment, months: number, branch: string) => {
+  const term = termFrom(monthTermAt(at), months * 2)
+  return { ...momentAt(term.at), branch, term: term.name }
+}
+
 /** The next such month, with the term that begins it. Null when it is that of the cast. */
 export function nextMonth({ at, pillars }: LiuyaoCast, { branches: [wanted] }: Due) {
   const months = mod(branches.indexOf(wanted!) - branches.indexOf(pillars.month[1]!), 12)
-  if (!at || !months) return null
-  const term = termFrom(monthTermAt(at), months * 2)
-  return { ...momentAt(term.at), branch: wanted!, term: term.name }
+  return at && months ? monthAhead(at, months, wanted!) : null
 }
+
+/**
+ * Such a month in the year of the cast (0) or the next one (1), null when none is left. A year begins with 寅, but who
+ * says "this year" in January means the one that is about to begin.
+ */
+export function monthOfYear({ at, pillars }: LiuyaoCast, { branches: wanted }: Due, year: number) {
+  const placeOf = (branch: string) => mod(branches.indexOf(branch) - 2, 12)
+  const now = placeOf(pillars.month[1]!)
+  const years = at && at.month < 3 && now >= 10 ? year + 1 : year
+  const ahead = (branch: string) => placeOf(branch) + 12 * years - now
+  const found = wanted.find((branch) => ahead(branch) > 0)
+  return at && found ? monthAhead(at, ahead(found), found) : null
+}
+
+/** Such hours of the day of the cast that are still to come (0), or those of the next day (1). No hour ends a decade. */
+export const hoursOfDay = (
+  { at }: LiuyaoCast,
+  { branches: wanted, isAfterDecade }: Due,
+  day: number,
+): string[] =>
+  wanted.filter(
+    (branch) =>
+      at && !isAfterDecade && (day > 0 || branches.indexOf(branch) > branches.indexOf(hourBranch(at.hour))),
+  )

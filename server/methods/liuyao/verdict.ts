@@ -18,7 +18,7 @@ const tones: [from: number, tone: Verdict['tone'], label: string][] = [
 
 /** What it comes to when it goes well, hangs in the balance, goes badly. */
 const outcomes: Record<MatterKind, [good: string, open: string, bad: string]> = {
-  财运: ['这笔财到得了手', '有进有出，得失相当', '这笔财难到手'],
+  财运: ['财能到手', '有进有出，得失相当', '财难到手'],
   失物: ['东西找得回来', '有线索，要费一番力', '东西难找回来'],
   婚姻: ['姻缘能成', '有来有往，还定不下来', '这段姻缘难成'],
   疾病: ['病能好转', '病情会有反复', '病势不轻，尽早就医'],
@@ -39,6 +39,12 @@ const outcomes: Record<MatterKind, [good: string, open: string, bad: string]> = 
   见人: ['见得到', '要多跑一趟', '见不到'],
 }
 
+/** The same for somebody who may leave what he has. */
+const partings: Partial<typeof outcomes> = {
+  婚姻: ['这段感情留得住', '去留还没有定', '这段感情难留住'],
+  工作: ['现在的位置还稳', '去留还没有定', '现在的位置难稳'],
+}
+
 /** Who or what a line that gets in the way stands for. */
 const hindrances: Record<Relative, string> = {
   兄弟: '同辈和争利的人',
@@ -52,7 +58,7 @@ const hindrances: Record<Relative, string> = {
 const awaited: MatterKind[] = ['疾病', '孕育', '失物', '行人', '平安', '问人']
 
 function adviseOn({ kind }: Matter, isGood: boolean, when: string, hindrance: LineState | undefined): string {
-  if (kind === '天气') return `${when}前后会变天。`
+  if (kind === '天气') return `${when}前后${isGood ? '雨意最重' : '最晴朗'}。`
   const isAwaited = awaited.includes(kind)
   const step = isGood
     ? isAwaited
@@ -84,7 +90,7 @@ export function judgeAll(
   const score = sum(reasons)
   const [, tone, label] = tones.find(([from]) => score >= from)!
   const place = tone === 'mixed' ? 1 : score > 0 ? 0 : 2
-  const outcome = outcomes[matter.kind][place]
+  const outcome = ((matter.isParting && partings[matter.kind]) || outcomes[matter.kind])[place]
   const byWeight = reasons
     .filter(({ weight }) => weight)
     .toSorted((one, other) => Math.abs(other.weight) - Math.abs(one.weight))

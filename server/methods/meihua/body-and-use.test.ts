@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { hexagramNamed } from '../../classics/zhouyi.ts'
+import { hexagramNamed, hexagrams } from '../../classics/zhouyi.ts'
 import { judge } from './body-and-use.ts'
 
 const read = (name: string, line: number, month: string) =>
@@ -18,6 +18,16 @@ test.each([
   ['a sick man is in danger', '天地否', 6, '申', '偏难'],
   ['money is hoped for in vain', '天水讼', 1, '辰', '偏难'],
 ])('%s', (_, name, line, month, label) => expect(read(name, line, month).label).toBe(label))
+
+test('the others soften what 用 says and never turn it around', () => {
+  for (const { name } of hexagrams)
+    for (const line of [1, 2, 3, 4, 5, 6])
+      for (const month of '子卯午未酉') {
+        const { label, witnesses } = read(name, line, month)
+        const isGood = !['体生用', '用克体'].includes(witnesses[0].relation)
+        expect(label, `${name}${line}${month}`).not.toContain(isGood ? '难' : '顺')
+      }
+})
 
 test('体 is the trigram at rest, and the half of 互 beside it comes first', () => {
   const { body, isBodyAbove, witnesses } = read('泽火革', 1, '丑')

@@ -69,9 +69,8 @@ function scoreOf(bodyVigour: Vigour, witnesses: readonly Witness[]): ScoreLabel 
     2 * vigours[bodyVigour],
   )
   const isGood = isFavourable(witnesses[0]!.relation)
-  if (score >= 7 && isGood) return '顺'
-  if (score <= -7 && !isGood) return '难'
-  return score >= 2 ? '偏顺' : score <= -2 ? '偏难' : '平'
+  if (isGood) return score >= 7 ? '顺' : score >= 2 ? '偏顺' : '平'
+  return score <= -7 ? '难' : score <= -2 ? '偏难' : '平'
 }
 
 export function judge(cast: HexagramCast, monthBranch: string): Judgement {

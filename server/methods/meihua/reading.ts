@@ -92,7 +92,7 @@ const summaries: Record<string, string> = {
 }
 
 function summarise({ cast, judgement }: CastToRead): string {
-  const { witnesses, bodyVigour, label } = judgement
+  const { witnesses, bodyVigour } = judgement
   const [use, , , changed] = witnesses
   const isRuled = witnesses.some(({ relation }) => relation === '用克体')
   const standing: Record<Vigour, string> = {
@@ -103,7 +103,7 @@ function summarise({ cast, judgement }: CastToRead): string {
   const line = hexagramOf(cast.lines).lineTexts[cast.moving[0]!]!
   const { luck } = luckOf(line.text)
   const saysGood = ['大吉', '吉'].includes(luck)
-  const isSmooth = label === '顺' || label === '偏顺'
+  const isSmooth = isFavourable(use.relation)
   const agrees =
     luck === '宜慎'
       ? isSmooth
@@ -131,7 +131,7 @@ const abroad: Record<string, string> = {
 const byDoctors = '身体的事以医生的诊断为准。'
 
 /** What the book adds to a subject beside 体 and 用. */
-function particulars({ kind }: Subject, { judgement, monthBranch }: CastToRead): string {
+function particulars({ kind }: Subject, { judgement, monthBranch, matter }: CastToRead): string {
   const { body, bodyVigour, witnesses } = judgement
   const [use, , , changed] = witnesses
   const place = signsOf(changed.trigram)
@@ -156,7 +156,9 @@ function particulars({ kind }: Subject, { judgement, monthBranch }: CastToRead):
     case '孕育':
       return byDoctors
     case '':
-      return '在“事项”里写明要问的事，例如财运、婚姻、失物，解读会更具体。'
+      return matter.trim()
+        ? '没有认出是哪一类事，按一般的事来断。'
+        : '在“事项”里写明要问的事，例如财运、婚姻、失物，解读会更具体。'
     default:
       return ''
   }

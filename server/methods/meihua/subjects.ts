@@ -1,4 +1,4 @@
-import { matterOf, type MatterKind } from '../../classics/matters.ts'
+import { isAboutParting, matterOf, type MatterKind } from '../../classics/matters.ts'
 import type { BodyUse } from './body-and-use.ts'
 
 /** What a question is about, and what 体 and 用 then say of it: 梅花易数 has a chapter for each. */
@@ -122,6 +122,9 @@ const table = `
 
 const order: BodyUse[] = ['用生体', '比和', '体克用', '体生用', '用克体']
 
+const saysOf = (says: string[]) =>
+  Object.fromEntries(order.map((relation, at) => [relation, says[at] ?? ''])) as Subject['says']
+
 const subjects = table
   .trim()
   .split('\n\n')
@@ -130,9 +133,27 @@ const subjects = table
     const [kind, chapter, body, use] = head.split('·') as [MatterKind | '', string, string, string]
     return {
       ...{ kind, chapter, body, use },
-      says: Object.fromEntries(order.map((relation, at) => [relation, says[at] ?? ''])) as Subject['says'],
+      says: saysOf(says),
     }
   })
+
+/** Who asks whether to leave doesn't ask whether something can be had. In the order of the others. */
+const partings: Partial<Record<MatterKind | '', string[]>> = {
+  婚姻: [
+    '对方还在为您着想，这段感情留得住',
+    '两边还合得来，先好好谈一次',
+    '主动在您手里，留得住，只是要费力',
+    '您付出多而收回少，先想清楚还要不要撑',
+    '这段关系正压着您，勉强维持会伤到自己',
+  ],
+  工作: [
+    '现在的职位对您有利，留下会有所得',
+    '与现在的职位合得来，不必急着走',
+    '位置守得住，只是要费力',
+    '付出多而所得少，可以为下一处作准备',
+    '现在的职位压着您，先备好退路',
+  ],
+}
 
 /** A house, a car or anything else that is to change hands. */
 const isDeal = /[买卖售]|转让|成交/
@@ -140,5 +161,7 @@ const isDeal = /[买卖售]|转让|成交/
 export function subjectOf(matter: string): Subject {
   const found = matterOf(matter) ?? ''
   const kind = isDeal.test(matter) && ['', '家宅'].includes(found) ? '合作' : found
-  return subjects.find((subject) => subject.kind === kind) ?? subjects[0]!
+  const subject = subjects.find((each) => each.kind === kind) ?? subjects[0]!
+  const parting = isAboutParting(matter) && partings[kind]
+  return parting ? { ...subject, says: saysOf(parting) } : subject
 }
