@@ -62,6 +62,17 @@ test('the matter marks its own line and changes nothing else of the lesson', () 
   expect(asked!.jieShuo).toEqual(plain!.jieShuo)
 })
 
+test('the verdict never promises what the line about the matter denies', () => {
+  for (let hour = 0; hour < 24 * 20; hour += 2) {
+    const at = new Date(Date.UTC(2026, 0, 1, hour)).toISOString().slice(0, 16)
+    const { shixiangList, duanyuMatch } = lessonOf(at, { matter: '今年财运如何' })
+    const { text } = shixiangList.find(({ matched }) => matched)!
+    const { toneLabel } = duanyuMatch!.verdict
+    if (text.includes('求财吃力')) expect(toneLabel, at).not.toContain('顺')
+    if (text.endsWith('有财可求。')) expect(toneLabel, at).not.toContain('难')
+  }
+})
+
 // The twelve hours of sixty days, but for the two days on which the month's general changes.
 test('no two lessons read alike', () => {
   const lessons = new Map<string, string>()

@@ -1,14 +1,10 @@
-import type {
-  LiurenAnalysis,
-  LiurenJudgement,
-  LiurenMatterLine,
-  LiurenSpiritGroup,
-} from '../../../contracts/liuren.ts'
+import type { LiurenAnalysis, LiurenJudgement, LiurenSpiritGroup } from '../../../contracts/liuren.ts'
 import { branches } from '../../calendar/ganzhi.ts'
 import { seasonalState, type ElementRelation } from '../../calendar/element-relation.ts'
 import { matterOf, type MatterKind } from '../../classics/matters.ts'
 import { generalTexts } from './generals.ts'
 import type { LiurenLesson } from './lesson.ts'
+import type { Lean, MatterAnswer } from './matters.ts'
 import type { LessonName } from './names.ts'
 import type { FoundPattern, Luck } from './patterns.ts'
 import { strongestFirst } from './reading.ts'
@@ -32,7 +28,7 @@ const between = (one: string, other: string): string =>
   ({
     bears: `${one}生${other}`,
     rules: `${one}克${other}`,
-    same: `${one}${other}同类`,
+    same: one === other ? `同为${one}` : `${one}${other}同类`,
     isRuledBy: `${other}克${one}`,
     isBornBy: `${other}生${one}`,
   })[relationOf(one, other)]
@@ -109,19 +105,28 @@ const weights: Record<Luck, number> = { 吉: 1, 平: 0, 凶: -1 }
 /** What one sign does for another, as a figure. */
 const help: Record<ElementRelation, number> = { bears: 2, same: 0.5, isRuledBy: 1, isBornBy: -1, rules: -2 }
 
-const tones: [atLeast: number, label: string, words: string][] = [
-  [4, '顺', '助力多，可以放手去做'],
-  [1.5, '偏顺', '大体可行，留意个别阻碍'],
-  [-1.5, '平', '有利有弊，看怎么做'],
-  [-4, '偏难', '阻力较多，宜缓一步'],
-  [-Infinity, '难', '眼下不利，先守住再说'],
+const tones: [atLeast: number, label: string, toDo: string, toAwait: string][] = [
+  [4, '顺', '助力多，可以放手去做', '助力多，往好处走'],
+  [1.5, '偏顺', '大体可行，留意个别阻碍', '大体向好，留意个别反复'],
+  [-1.5, '平', '有利有弊，看怎么做', '有利有弊，还没有定'],
+  [-4, '偏难', '阻力较多，宜缓一步', '阻力较多，要多费心'],
+  [-Infinity, '难', '眼下不利，先守住再说', '眼下不利，要多加小心'],
 ]
+
+/** Nobody should put off a doctor or a search because a lesson says "宜缓一步". */
+const awaited: (MatterKind | undefined)[] = ['疾病', '孕育', '行人', '失物']
+
+/** The verdict on the whole lesson may soften the answer to the question, and never turns it around. */
+function toneOf(score: number, lean: Lean | undefined) {
+  const place = tones.findIndex(([atLeast]) => score >= atLeast)
+  return lean === undefined ? place : Math.min(Math.max(place, 1 - lean), 3 - lean)
+}
 
 export function judge(
   lesson: LiurenLesson,
   names: LessonName[],
   patterns: FoundPattern[],
-  matters: LiurenMatterLine[],
+  matters: MatterAnswer[],
   matter: string,
 ): LiurenJudgement {
   const { stem, branch, onStem, onBranch, sent, plate, relative, isHollow } = lesson
@@ -132,11 +137,13 @@ export function judge(
     real(sent[2], help[relationOf(sent[2], stem)]) +
     sent.reduce((sum, each) => sum + (generalTexts[plate.rider(each)]!.isKind ? 0.5 : -0.5), 0) +
     [...names, ...patterns].reduce((sum, { luck }) => sum + weights[luck], 0) / 2
-  const [, toneLabel, words] = tones.find(([atLeast]) => score >= atLeast)!
-  const ordered = strongestFirst(patterns)
-  const reason =
-    ordered.find(({ luck }) => weights[luck] === Math.sign(Math.trunc(score / 1.5))) ?? ordered[0]
   const asked = matters.find(({ matched }) => matched)
+  const kind = matterOf(matter)
+  const place = toneOf(score, asked?.lean)
+  const [, toneLabel, toDo, toAwait] = tones[place]!
+  const words = awaited.includes(kind) ? toAwait : toDo
+  const ordered = strongestFirst(patterns)
+  const reason = ordered.find(({ luck }) => weights[luck] === Math.sign(2 - place)) ?? ordered[0]
 
   const parties = {
     bears: `日干${stem}生日支${branch}：我为对方付出`,
@@ -149,7 +156,11 @@ export function judge(
     `${role}上${above}：${between(above, below)}${isHollow(above) ? '，但落空' : ''}。`
 
   return {
-    verdict: { toneLabel, headline: reason ? `${words}。${reason.brief}。` : `${words}。` },
+    verdict: {
+      toneLabel,
+      // The weather is neither easy nor hard.
+      headline: kind === '天气' ? asked!.text : reason ? `${words}。${reason.brief}。` : `${words}。`,
+    },
     analysis: [
       {
         stepLabel: '一、看主客',

@@ -1,4 +1,5 @@
 import type { LiurenMatterLine } from '../../../contracts/liuren.ts'
+import type { ElementRelation } from '../../calendar/element-relation.ts'
 import { branches, horseBranch } from '../../calendar/ganzhi.ts'
 import { matterOf, type MatterKind } from '../../classics/matters.ts'
 import { spiritOf } from '../../classics/spirits.ts'
@@ -14,7 +15,18 @@ interface Reading {
   has(...lines: number[]): FoundPattern | undefined
 }
 
-type MatterText = (reading: Reading) => string
+/** 1: the answer is good, 0: open, -1: bad. */
+export type Lean = 1 | 0 | -1
+
+interface Answer {
+  text: string
+  /** Absent when the answer is neither, such as where to look. */
+  lean?: Lean
+}
+
+export type MatterAnswer = LiurenMatterLine & Answer
+
+type AnswerMatter = (reading: Reading) => Answer
 
 const voidMark = (lesson: LiurenLesson, branch: string) => (lesson.isVoid(branch) ? '（空）' : '')
 
@@ -22,15 +34,16 @@ const voidMark = (lesson: LiurenLesson, branch: string) => (lesson.isVoid(branch
 function weigh(
   reasons: [weight: number, reason: string | false | undefined][],
   words: [good: string, even: string, bad: string],
-): string {
+): { text: string; lean: Lean } {
   const met = reasons.filter(([, reason]) => reason)
   const sum = met.reduce((total, [weight]) => total + weight, 0)
   const told = met.filter(([weight]) => sum === 0 || weight > 0 === sum > 0).map(([, reason]) => reason)
-  const verdict = words[sum > 0 ? 0 : sum < 0 ? 2 : 1]
-  return told.length ? `${told.slice(0, 3).join('，')}：${verdict}` : `${verdict}`
+  const lean = sum > 0 ? 1 : sum < 0 ? -1 : 0
+  const verdict = words[1 - lean]!
+  return { text: told.length ? `${told.slice(0, 3).join('，')}：${verdict}` : verdict, lean }
 }
 
-const marriage: MatterText = ({ lesson, has }) => {
+const marriage: AnswerMatter = ({ lesson, has }) => {
   const { onStem, onBranch, uppers, method, isVoid, stem, branch } = lesson
   const empty = [onStem, onBranch].find(isVoid)
   const bearing = bears(onStem, onBranch)
@@ -59,10 +72,10 @@ const marriage: MatterText = ({ lesson, has }) => {
     ],
     ['可以谈成，相处得来。', '好坏相当，看双方诚意。', '难成，或成后多磨合。'],
   )
-  return `男看日干${stem}，女看日支${branch}。${verdict}`
+  return { text: `男看日干${stem}，女看日支${branch}。${verdict.text}`, lean: verdict.lean }
 }
 
-const weather: MatterText = ({ lesson }) => {
+const weather: AnswerMatter = ({ lesson }) => {
   const signs = lesson.sent.filter((branch) => !lesson.isVoid(branch))
   const count = (branches: string, ...generals: string[]) =>
     signs.reduce(
@@ -75,7 +88,7 @@ const weather: MatterText = ({ lesson }) => {
   const told = signs.map((branch) => `${branch}乘${lesson.plate.rider(branch)}`).join('、')
   const sky = rain > sun ? '水多，有雨' : sun > rain ? '火多，放晴' : '水火相当，多云'
   const wind = signs.some((branch) => '寅卯'.includes(branch)) ? '，带风' : ''
-  return told ? `三传${told}：${sky}${wind}。` : '三传都落空：天气维持原样，变化不大。'
+  return { text: told ? `三传${told}：${sky}${wind}。` : '三传都落空：天气维持原样，变化不大。' }
 }
 
 const towards = {
@@ -86,36 +99,45 @@ const towards = {
   isBornBy: '由它所生',
 }
 
-const home: MatterText = ({ lesson, has }) => {
+const home: AnswerMatter = ({ lesson, has }) => {
   const { onBranch, branch, plate } = lesson
-  const meaning = {
-    bears: '家里添助力，住得安稳',
-    rules: '家里有压力，先处理要紧的事',
-    same: '家中平平，维持现状',
-    isRuledBy: '家里的事你们做得了主',
-    isBornBy: '家里开销大，留意漏洞',
-  }[relationOf(onBranch, branch)]
+  const meanings: Record<ElementRelation, [meaning: string, lean: Lean]> = {
+    bears: ['家里添助力，住得安稳', 1],
+    rules: ['家里有压力，先处理要紧的事', -1],
+    same: ['家中平平，维持现状', 0],
+    isRuledBy: ['家里的事你们做得了主', 1],
+    isBornBy: ['家里开销大，留意漏洞', -1],
+  }
+  const [meaning, lean] = meanings[relationOf(onBranch, branch)]
   const special = has(60, 62, 71, 88)
-  return `支上${onBranch}${voidMark(lesson, onBranch)}乘${plate.rider(onBranch)}，${towards[relationOf(onBranch, branch)]}（日支${branch}）：${meaning}。${special ? `${special.brief}。` : ''}`
+  return {
+    text: `支上${onBranch}${voidMark(lesson, onBranch)}乘${plate.rider(onBranch)}，${towards[relationOf(onBranch, branch)]}（日支${branch}）：${meaning}。${special ? `${special.brief}。` : ''}`,
+    lean,
+  }
 }
 
-const money: MatterText = ({ lesson, has }) => {
+const money: AnswerMatter = ({ lesson, has }) => {
   const { sent, relative, isVoid, plate, onStem } = lesson
   const warning = has(14, 27, 28, 58)
   const more = warning ? `${warning.brief}。` : ''
   const found = sent.filter((branch) => relative(branch) === '妻财')
   const real = found.find((branch) => !isVoid(branch))
-  if (real) return `${placeName(lesson, real)}${real}是财，乘${plate.rider(real)}：有财可求。${more}`
-  if (found.length) return `${found.join('')}是财却落空：眼前拿不到，过了这一旬再看。${more}`
+  if (real)
+    return {
+      text: `${placeName(lesson, real)}${real}是财，乘${plate.rider(real)}：有财可求。${more}`,
+      lean: warning ? 0 : 1,
+    }
+  if (found.length)
+    return { text: `${found.join('')}是财却落空：眼前拿不到，过了这一旬再看。${more}`, lean: -1 }
   if (relative(onStem) === '妻财' && !isVoid(onStem))
-    return `三传无财，干上${onStem}是财：近处有小财，不必远求。${more}`
-  return `三传不见财：求财吃力，先守住手里的。${more}`
+    return { text: `三传无财，干上${onStem}是财：近处有小财，不必远求。${more}`, lean: 0 }
+  return { text: `三传不见财：求财吃力，先守住手里的。${more}`, lean: -1 }
 }
 
 const placeName = ({ sent }: LiurenLesson, branch: string) =>
   ['初传', '中传', '末传'][sent.indexOf(branch)] ?? ''
 
-const office: MatterText = ({ lesson }) => {
+const office: AnswerMatter = ({ lesson }) => {
   const { sent, relative, isVoid, stem, branch, onStem, onBranch } = lesson
   const places = [...new Set([onStem, onBranch, ...sent])].filter((each) => !isVoid(each))
   const official = places.find((each) => relative(each) === '官鬼')
@@ -144,40 +166,48 @@ const organs: Record<string, string> = {
   土: '肾和泌尿',
 }
 
-const illness: MatterText = ({ lesson, has }) => {
+const illness: AnswerMatter = ({ lesson, has }) => {
   const { plate, sent, relative, isVoid } = lesson
   const tiger = branches.find((branch) => plate.rider(branch) === '白虎')!
   const cure = has(68)
   const ghost = sent.find((branch) => relative(branch) === '官鬼')
-  const course = cure
-    ? `${cure.brief}。`
+  const [course, lean]: [string, Lean] = cure
+    ? [`${cure.brief}。`, 1]
     : ghost && isVoid(ghost)
-      ? `病神${ghost}落空：新病好得快，久病要小心。`
+      ? [`病神${ghost}落空：新病好得快，久病要小心。`, 0]
       : ghost
-        ? `病神${ghost}在传中：要认真治。`
-        : '三传不见病神：不算重。'
-  return `白虎乘${tiger}（${elementOf(tiger)}）：留意${organs[elementOf(tiger)]}。${course}以医生诊断为准。`
+        ? [`病神${ghost}在传中：要认真治。`, -1]
+        : ['三传不见病神：不算重。', 1]
+  return {
+    text: `白虎乘${tiger}（${elementOf(tiger)}）：留意${organs[elementOf(tiger)]}。${course}以医生诊断为准。`,
+    lean,
+  }
 }
 
-const journey: MatterText = ({ lesson, has }) => {
+const journey: AnswerMatter = ({ lesson, has }) => {
   const { onStem, onBranch, stem, branch } = lesson
   const blocked = has(51, 55)
-  if (blocked) return `${blocked.text}暂缓出门。`
-  const way = (upper: string, lower: string) =>
-    rules(upper, lower) ? '有阻' : bears(upper, lower) ? '顺利' : '平常'
-  return `陆路看干上${onStem}：${way(onStem, stem)}；水路看支上${onBranch}：${way(onBranch, branch)}。`
+  if (blocked) return { text: `${blocked.text}暂缓出门。`, lean: -1 }
+  const way = (upper: string, lower: string): Lean => (rules(upper, lower) ? -1 : bears(upper, lower) ? 1 : 0)
+  const told = ['顺利', '平常', '有阻']
+  const [land, water] = [way(onStem, stem), way(onBranch, branch)]
+  return {
+    text: `陆路看干上${onStem}：${told[1 - land]}；水路看支上${onBranch}：${told[1 - water]}。`,
+    lean: land === water ? land : 0,
+  }
 }
 
-const traveller: MatterText = ({ lesson, has }) => {
+const traveller: AnswerMatter = ({ lesson, has }) => {
   const { sent, stem, branch, onBranch, isVoid } = lesson
   const horse = horseBranch(branch)
   const grave = stageOf(stem, '墓')
-  if (has(55)) return '前后都被网住：人还动不了身。'
-  if (isVoid(sent[0])) return `初传${sent[0]}落空：还没有动身。`
-  if (isVoid(horse)) return `驿马${horse}落空：还没有动身。`
-  if (sent[0] === grave || sent[2] === grave) return `日墓${grave}入传：走到尽头就回来，快到了。`
-  if (onBranch === horse) return `驿马${horse}已到支上：人快到了。`
-  return `驿马${horse}没有进门，也不见日墓：还在路上，要再等等。`
+  if (has(55)) return { text: '前后都被网住：人还动不了身。', lean: -1 }
+  if (isVoid(sent[0])) return { text: `初传${sent[0]}落空：还没有动身。`, lean: -1 }
+  if (isVoid(horse)) return { text: `驿马${horse}落空：还没有动身。`, lean: -1 }
+  if (sent[0] === grave || sent[2] === grave)
+    return { text: `日墓${grave}入传：走到尽头就回来，快到了。`, lean: 1 }
+  if (onBranch === horse) return { text: `驿马${horse}已到支上：人快到了。`, lean: 1 }
+  return { text: `驿马${horse}没有进门，也不见日墓：还在路上，要再等等。`, lean: 0 }
 }
 
 const directions: Record<string, string> = {
@@ -195,17 +225,19 @@ const directions: Record<string, string> = {
   亥: '西北',
 }
 
-const loss: MatterText = ({ lesson, has }) => {
+const loss: AnswerMatter = ({ lesson, has }) => {
   const thief = Object.keys(directions).find((branch) => lesson.plate.rider(branch) === '玄武')!
   const caught = has(39)
-  return `玄武乘${thief}${voidMark(lesson, thief)}：往${directions[thief]}边找。${caught ? `${caught.brief}。` : ''}`
+  return {
+    text: `玄武乘${thief}${voidMark(lesson, thief)}：往${directions[thief]}边找。${caught ? `${caught.brief}。` : ''}`,
+  }
 }
 
-const lawsuit: MatterText = ({ lesson, has }) => {
+const lawsuit: AnswerMatter = ({ lesson, has }) => {
   const { stem, branch, onStem, onBranch } = lesson
   const both = has(63)
-  if (both) return `${both.text}宜和解。`
-  return `我方看日干${stem}，对方看日支${branch}。${weigh(
+  if (both) return { text: `${both.text}宜和解。`, lean: 0 }
+  const verdict = weigh(
     [
       [1, rules(onBranch, branch) && `支上${onBranch}克对方`],
       [1, bears(onStem, stem) && `干上${onStem}生我`],
@@ -215,10 +247,11 @@ const lawsuit: MatterText = ({ lesson, has }) => {
       [-1, rules(branch, stem) && `${branch}克${stem}`],
     ],
     ['我方占上风。', '势均力敌，宜和解。', '对方占上风，宜和解。'],
-  )}`
+  )
+  return { text: `我方看日干${stem}，对方看日支${branch}。${verdict.text}`, lean: verdict.lean }
 }
 
-const matters: [label: string, kinds: MatterKind[], text: MatterText][] = [
+const matters: [label: string, kinds: MatterKind[], answer: AnswerMatter][] = [
   ['婚姻', ['婚姻'], marriage],
   ['天时', ['天气'], weather],
   ['家宅', ['家宅'], home],
@@ -231,16 +264,12 @@ const matters: [label: string, kinds: MatterKind[], text: MatterText][] = [
   ['官讼', ['官非'], lawsuit],
 ]
 
-export function readMatters(
-  lesson: LiurenLesson,
-  patterns: FoundPattern[],
-  matter: string,
-): LiurenMatterLine[] {
+export function readMatters(lesson: LiurenLesson, patterns: FoundPattern[], matter: string): MatterAnswer[] {
   const asked = matterOf(matter)
   const has = (...lines: number[]) => patterns.find(({ line }) => lines.includes(line))
-  return matters.map(([label, kinds, text]) => ({
+  return matters.map(([label, kinds, answer]) => ({
     label,
-    text: text({ lesson, has }),
+    ...answer({ lesson, has }),
     matched: !!asked && kinds.includes(asked),
   }))
 }

@@ -82,7 +82,7 @@ export function liurenView({ moment, isMale, birthYear, matter, options }: Liure
     yinpanSanChuan: null,
     keTiNames: names.map(({ name }) => name),
     jieShuo: readLesson(lesson, names, patterns),
-    shixiangList: matters,
+    shixiangList: matters.map(({ label, text, matched }) => ({ label, text, matched })),
     jiyingQianData: null,
     shenshaGroups: spirits,
     duanKeAnalysis: analyse(lesson, names, patterns, spirits, matter),
