@@ -96,10 +96,13 @@ function signsOf({ day, places, spirits }: Lesson, kind: MatterKind | undefined)
     .sort((one, other) => Math.abs(other.weight) - Math.abs(one.weight))
 }
 
+/** About these nothing is done or left undone: what comes of them says it all. */
+const happenings: (MatterKind | undefined)[] = ['疾病', '孕育', '官非', '比赛', '行人', '失物']
+
 export interface Judgement {
   verdict: (typeof verdicts)[number]
-  /** What the verdict means for the matter. */
-  end: string
+  /** What it means for the matter: "事可成，财可得", "好得慢". */
+  headline: string
   /** Empty, or the one reason that the sign is void. */
   hollow: Reason[]
   strength: Reason[]
@@ -115,5 +118,7 @@ export function judge(lesson: Lesson, kind: MatterKind | undefined): Judgement {
   // 四大空亡: neither good nor ill comes about in full.
   const total = lackingPlaces(lesson.day, lesson.places).length ? sum / 2 : sum
   const grade = total > 1 ? 0 : total < -1 ? 2 : 1
-  return { verdict: verdicts[grade]!, end: ends[grade]!, hollow, strength, signs }
+  const [verdict, end] = [verdicts[grade]!, ends[grade]!]
+  const headline = happenings.includes(kind) ? end : `${verdict}，${end}`
+  return { verdict, headline, hollow, strength, signs }
 }

@@ -97,10 +97,10 @@ function ironVerdict(lesson: Lesson, judgement: Judgement, matter: string) {
   const used = usedPlace(places)
   const [timing] = timingsOf(day, places)
   const { head, days } = nextDecade(day)
-  const { verdict, end, hollow, strength, signs } = judgement
+  const { headline, hollow, strength, signs } = judgement
   const isNew = (name: string) => signs.every(({ ground }) => ground !== spiritAt(name, used))
   return {
-    headline: `${verdict}，${end}`,
+    headline,
     gate: gatesOf(lesson, hollow),
     steps: [
       ...strength.map((reason) => ({ step: '用爻', ...reason })),
@@ -164,7 +164,10 @@ function sectionsOf(lesson: Lesson): JinkueSection[] {
 }
 
 /** The verdict, what speaks for it, what against, and when. */
-function conclusionOf({ day, places }: Lesson, { verdict, end, hollow, strength, signs }: Judgement): string {
+function conclusionOf(
+  { day, places }: Lesson,
+  { verdict, headline, hollow, strength, signs }: Judgement,
+): string {
   const reasons = [...hollow, ...signs, ...strength].sort(
     (one, other) => Math.abs(other.weight) - Math.abs(one.weight),
   )
@@ -174,7 +177,7 @@ function conclusionOf({ day, places }: Lesson, { verdict, end, hollow, strength,
   const grounds = [first.slice(0, 2), second.slice(0, 1)].filter(({ length }) => length).map(because)
   const [timing] = timingsOf(day, places)
   return [
-    `主断：${verdict}，${end}。`,
+    `主断：${headline}。`,
     grounds.length ? `${grounds.join('。不过')}。` : '',
     `${verdict === '事不成' ? '若有转机，应期为' : '主应期：'}${timing!.method}，${timing!.result}。`,
   ].join('')

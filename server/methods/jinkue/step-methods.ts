@@ -87,13 +87,13 @@ function viewsOf(key: string, { title, step, extra }: Method, cast: Cast, first:
   for (let count = 1; count <= followers; count++) {
     const stem = nextStem(before.干.stem, cast.earth)
     const places = { ...first, ...step(cast, first, count), 干: { ...first.干, stem } }
-    const { verdict, end } = judge(castLesson(cast, places), undefined)
+    const { headline } = judge(castLesson(cast, places), undefined)
     views[count] = {
       result: {
         title,
         canIterate: true,
         keshi: rowsOf(places, before),
-        duanyu: `用爻：${usedSummary(places)}。${motionSummary(cast.day, places)}。主断：${verdict}，${end}。`,
+        duanyu: `用爻：${usedSummary(places)}。${motionSummary(cast.day, places)}。主断：${headline}。`,
         extra: extra?.(cast, count) ?? [],
       },
       assist: { method: key, iteration: count },
