@@ -43,8 +43,8 @@ const titleOf = ({ cn, positionName }: PlacedCard) => (positionName ? `“${posi
 const row = (label: string, cards: PlacedCard[]) =>
   cards.length ? [{ label, value: cards.map(titleOf).join('、') }] : []
 
-/** What the row says as a whole. Its middle card is the theme, its last one the outcome. */
-export function overallOf(cards: PlacedCard[]): Record<LenormandTopic, Overall> {
+/** What the row says as a whole. Its middle card is the theme, its last one the outcome; `asked` is what it is about. */
+export function overallOf(cards: PlacedCard[], asked?: LenormandTopic): Record<LenormandTopic, Overall> {
   const first = cards[0]!
   const last = cards.at(-1)!
   const centre = cards[Math.floor(cards.length / 2)]!
@@ -57,7 +57,9 @@ export function overallOf(cards: PlacedCard[]): Record<LenormandTopic, Overall> 
     const own = cards.filter(({ id }) => ids.includes(id))
     const focus = own.length
       ? `${own.map(({ cn }) => `“${cn}”`).join('')}在牌里，正说到${name}。`
-      : `${name}不是这副牌的重头。`
+      : key === asked
+        ? ''
+        : `${name}不是这副牌的重头。`
     return {
       verdict: focus + last.texts[key],
       rows: [...row('帮得上', good), ...row('要留心', hard)],

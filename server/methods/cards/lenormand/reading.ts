@@ -13,9 +13,10 @@ import { tellPair } from './pairs.ts'
 export function lenormandReading(input: Record<string, unknown>): LenormandReadingAnswer {
   const drawn = readDrawnCards(input, 'lenormand')
   const cards = drawn.map(({ id, positionName }) => ({ ...lenormandCardById(id)!, positionName }))
-  const overall = overallOf(cards)
+  const topic = topicOf(text(input, 'question', ''))
+  const overall = overallOf(cards, topic)
   return {
-    topic: topicOf(text(input, 'question', '')),
+    topic,
     topics: Object.entries(lenormandTopics).map(([key, label]) => ({ key: key as LenormandTopic, label })),
     cards: cards.map(({ id, cn, image, emoji, positionName, texts }) => ({
       ...{ id, cn, image, emoji },
