@@ -113,7 +113,9 @@ function ironVerdict(lesson: Lesson, judgement: Judgement, matter: string) {
         .map((name) => spiritLine(name, used)),
       ...(matter === '疾病' || matter === '孕育' ? ['身体的事以医生的诊断为准。'] : []),
     ],
-    remedy: hollow.some(({ weight }) => weight < 0) ? [`用爻落空，等${head}日（${days}天后）出旬再看。`] : [],
+    remedy: hollow.some(({ weight }) => weight < 0)
+      ? [`用爻落空，等${head}日（占日后第${days}天）出旬再看。`]
+      : [],
   }
 }
 

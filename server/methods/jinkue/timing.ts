@@ -22,17 +22,22 @@ function daysUntil(day: string, sign: string, earliest: number): number {
   return days
 }
 
-/** Near matters count in days, far ones in months and years. A whole pillar comes round only in hours and days. */
-const whenText = (sign: string, days: number): string =>
-  `近应${sign}日（${days}天后），` + (sign.length > 1 ? `更近应${sign}时` : `远应${sign}月、${sign}年`)
+/**
+ * Near matters count in days, far ones in months and years. A whole pillar comes round only in hours and days. The day is
+ * named by its pillar too: a cast after 23:00 belongs to the next date, and a record is read again weeks later.
+ */
+const whenText = (sign: string, days: number, pillar: string): string =>
+  `近应${sign}日（${sign === pillar ? '' : `${pillar}，`}占日后第${days}天），` +
+  (sign.length > 1 ? `更近应${sign}时` : `远应${sign}月、${sign}年`)
 
 /** The way that weighs most comes first. */
 export function timingsOf(day: string, { 干, 神, 将, 方 }: Places): JinkueTiming[] {
   // A void general counts again when the decade is over.
   const earliest = isVoid(day, 将) ? nextDecade(day).days : 1
-  const timing = (method: string, sign: string, note: string): JinkueTiming => ({
-    ...{ method, note, result: whenText(sign, daysUntil(day, sign, earliest)) },
-  })
+  const timing = (method: string, sign: string, note: string): JinkueTiming => {
+    const days = daysUntil(day, sign, earliest)
+    return { method, note, result: whenText(sign, days, pillarAt(pillarPosition(day) + days)) }
+  }
   /** Groups of which the lesson has all but one member. */
   const awaited = (method: string, groups: readonly string[], present: readonly string[]) =>
     groups.flatMap((group) => {
