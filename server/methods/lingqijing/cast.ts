@@ -63,7 +63,11 @@ function figureOf(faces: readonly boolean[], meta: LingqijingResult['meta']): Li
       { key: 'original', label: '原文', text: `象曰：${original}` },
       { key: 'meaning', label: '卦意', text: meaning },
       { key: 'advice', label: '行止', text: advice },
-      ...matters.map((label, at) => ({ key: `matter${at + 1}`, label, text: `${answers[at]}。` })),
+      ...matters.map((label, at) => ({
+        ...{ key: `matter${at + 1}`, label },
+        // Some signs say that it gets well by itself.
+        text: `${answers[at]}。${label === '疾病' ? '以医生的诊断为准。' : ''}`,
+      })),
     ],
     meta,
   }

@@ -22,9 +22,9 @@ const starPoints = { 吉: 1, 中: 0, 凶: -1 }
 const seasonPoints: Record<string, number> = { 旺: 1, 相: 1, 休: 0, 囚: -1, 死: -1 }
 
 const tiers = [
-  { key: 'green', level: '吉', tierText: '用神得力，可以去做。' },
-  { key: 'yellow', level: '平', tierText: '有利有弊，稳着来。' },
-  { key: 'red', level: '凶', tierText: '用神无力，先缓一缓。' },
+  { key: 'green', level: '吉', tierText: '用神得力，往好处走。' },
+  { key: 'yellow', level: '平', tierText: '用神平平，有利有弊。' },
+  { key: 'red', level: '凶', tierText: '用神无力，要多费心。' },
 ] as const
 
 const relationTexts: Record<string, string> = {
