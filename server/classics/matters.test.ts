@@ -41,6 +41,7 @@ test.each([
   ['考试', '科目二能考过吗'],
   // Words in which another one hides.
   [undefined, '轮胎要不要换'],
+  ['疾病', '目前女朋友的病能好吗'],
   [undefined, '可以考虑这个计划吗'],
   [undefined, '告诉他实话好吗'],
   [undefined, '此事如何'],
