@@ -106,6 +106,28 @@ test('a small child hears nothing of money, love and work, nor of years before i
   expect(childhood).not.toMatch(/收入|感情|开销|上级|合同|工作/)
 })
 
+const lifeStages = [
+  ['a child', '2018-07-15 12', /长大以后/],
+  ['a woman of forty', '1986-07-15 12', /^$/],
+  ['a woman of eighty', '1946-07-15 12', /走过的路/],
+] as const
+for (const [name, birth, note] of lifeStages)
+  test(`work and marriage are told to ${name} for the right part of life`, () => {
+    const { sections } = reading(chartOf(birth, 2))
+    const noteOf = (theme: string) => sections.find(({ key }) => key === theme)!.overview.join('')
+    expect(noteOf('career')).toMatch(note)
+    expect(noteOf('marriage')).toMatch(note)
+    expect(noteOf('personality')).toBe('')
+  })
+
+test('nobody’s best time is the last year of a childhood, or an office at eighty', () => {
+  // The luck of this man changes at 9, 19 and so on; his best pillars are the first and the last ones.
+  const { wealthLevel, careerHeight } = judgement(chartOf('1990-05-12 08', 1)).overview
+  for (const { startAge, endAge } of [...wealthLevel.peakTiming.periods, ...careerHeight.peakTiming.periods])
+    expect(endAge - startAge).toBeGreaterThanOrEqual(4)
+  for (const { startAge } of careerHeight.peakTiming.periods) expect(startAge).toBeLessThan(65)
+})
+
 const laterYears = [
   ['nobody is told what comes at a hundred', '1990-05-06 08', 60, 90],
   ['who is ninety already has years ahead too', '1937-01-09 06', 90, 100],

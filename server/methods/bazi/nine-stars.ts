@@ -52,7 +52,7 @@ const stars: Record<string, NineStar> = {
     luck: '平',
     offering: '西方',
     male: '得财也费财，合作中宜分清你我，刀具与行车留心。',
-    female: '喜庆与打扮之事多，也易与女友生嫌隙。',
+    female: '喜庆与打扮之事多，也易与女性朋友生嫌隙。',
     advice: '钱财往来写清楚，动怒之前先停一停。',
   },
   太阳: {
@@ -72,7 +72,7 @@ const stars: Record<string, NineStar> = {
     luck: '凶',
     offering: '南方',
     male: '性子急，易冲突，防火烛、烫伤与炎症。',
-    female: '情绪起落大，家中易拌嘴，产育与血气宜调养。',
+    female: '情绪起落大，家中易拌嘴，血气宜调养。',
     advice: '睡足，少熬夜，重要的话隔一天再说。',
   },
   计都: {

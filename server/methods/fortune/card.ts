@@ -63,7 +63,7 @@ export function fortuneCard(
       },
       todayMeta: `${date.month}月${date.day}日 ${weekdayText(date)} · ${lunarDayText(lunarDateOf(date))} · ${day.day}日`,
       groupCards: [
-        todayGroup(natal, birth.isMale, day.day),
+        todayGroup(natal, birth.isMale, date.year - birth.moment.year >= 18, day.day),
         hoursGroup(natal, date, hour, hours),
         ...(wuyun ? [wuyunGroup(wuyun, day.year)] : []),
         natalGroup(natal),
@@ -73,13 +73,13 @@ export function fortuneCard(
   }
 }
 
-function todayGroup(natal: FourPillars, isMale: boolean, today: string): FortuneGroupCard {
+function todayGroup(natal: FourPillars, isMale: boolean, isAdult: boolean, today: string): FortuneGroupCard {
   const master = natal.day[0]!
   const god = tenGod(master, today[0]!)
   const theme = dayThemes[god]!
   const stage = growthStage(master, today[1]!)
   const strength = dayStrengths[stage]!
-  const isSpouse = (isMale ? ['正财', '偏财'] : ['正官', '七杀']).includes(god)
+  const isSpouse = isAdult && (isMale ? ['正财', '偏财'] : ['正官', '七杀']).includes(god)
   return {
     key: 'today',
     title: '今日',

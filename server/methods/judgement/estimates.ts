@@ -25,7 +25,7 @@ const wealthWays = (judged: Judged): Ways => {
       strength.isStrong && weightOf(judged, '印') > weightOf(judged, '比') && there('财'),
       '学识与资历能换成收入',
     ],
-    [!strength.isStrong && there('财') && there('官') && there('印'), '收入跟着职位与资格走，一步一步来'],
+    [!strength.isStrong && there('财') && there('官') && there('印'), '有职位与资格托着，收入一步一步往上走'],
     [isHeavy(judged, '食') && isVisible(judged, '财'), '手艺有出路，作品能变成钱'],
     [special?.name === '从财格', '全盘都向着财走，顺势经营最有收获'],
     [!weightOf(judged, '财') && hasGroup, '财不露在明处，三支合成财局，钱来得不显眼'],
@@ -49,10 +49,15 @@ function levelOf(ways: Ways): { level: string; told: string[] } {
   return { level: told.length > 1 ? '上' : told.length ? '中' : '平', told }
 }
 
+const sentences = (texts: string[]) => texts.map((text) => `${text}。`).join('')
+
+/** The rest of a period that ends at 18 or 20 is no time of one's best. */
+const fewestYears = 5
+
 /** The best of the periods that a grown-up spends, by how they suit the chart and what they bring. */
-function peakTiming(judged: Judged, wanted: Family, second: Family): LunduanPeakTiming {
+function peakTiming(judged: Judged, wanted: Family, second: Family, lastStart: number): LunduanPeakTiming {
   const periods = judged.periods
-    .filter(({ startAge, endAge }) => startAge < 80 && endAge >= 18)
+    .filter(({ startAge, endAge }) => startAge < lastStart && endAge >= 17 + fewestYears)
     .map(({ pillar, startAge, endAge, startYear, endYear }) => {
       const { score, stem, main } = gradePillar(judged, pillar, 'luck')
       const brings = (family: Family) => stem.family === family || main.family === family
@@ -86,21 +91,22 @@ const sources: [name: string, source: string][] = [
   ['印', '资格与产业'],
 ]
 
-export function wealthOf(judged: Judged): LunduanWealth {
+/** By which ways money comes. Whoever takes a share of it is another matter. */
+export function wealthWaysOf(judged: Judged): { level: string; text: string } {
   const { level, told } = levelOf(wealthWays(judged))
+  return { level, text: sentences(told.length ? told : ['发不了急财，重在慢慢积累']) }
+}
+
+export function wealthOf(judged: Judged): LunduanWealth {
+  const { level, text } = wealthWaysOf(judged)
   const isShared = isVisible(judged, '比') && isVisible(judged, '财')
   return {
     level,
     // Nothing tells a sum of money.
     totalEstimate: '',
     sources: sources.filter(([name]) => isVisible(judged, name)).map(([, source]) => source),
-    duanyu: [
-      ...(told.length ? told : ['没有特别的财路，收入跟着本分的工作走，重在积累']),
-      ...(isShared ? ['有人分财，合伙与借贷先写清楚'] : []),
-    ]
-      .map((sentence) => `${sentence}。`)
-      .join(''),
-    peakTiming: peakTiming(judged, '财', '食'),
+    duanyu: text + (isShared ? '有人分财，合伙与借贷先写清楚。' : ''),
+    peakTiming: peakTiming(judged, '财', '食', 80),
   }
 }
 
@@ -114,6 +120,9 @@ const trades: Record<string, [titles: string, industry: string]> = {
   比: ['自营 合伙', '自己的生意、个体服务'],
 }
 
+/** Who is older than that takes up no office any more. */
+const lastOffice = 65
+
 export function careerOf(judged: Judged): LunduanCareer {
   const { pattern, periods } = judged
   const { level, told } = levelOf(careerWays(judged))
@@ -121,7 +130,7 @@ export function careerOf(judged: Judged): LunduanCareer {
   /** The best period that begins at these ages. */
   const stage = (from: number, to: number) => {
     const graded = periods
-      .filter(({ startAge, endAge }) => startAge > from && startAge <= to && endAge >= 18)
+      .filter(({ startAge, endAge }) => startAge > from && startAge <= to && endAge >= 17 + fewestYears)
       .map((period) => ({ ...period, ...gradePillar(judged, period.pillar, 'luck') }))
       .sort((one, other) => other.score - one.score)
     const best = graded[0]
@@ -134,8 +143,8 @@ export function careerOf(judged: Judged): LunduanCareer {
     level,
     titles: titles.split(' '),
     industry,
-    careerStages: { early: stage(0, 35), middle: stage(35, 50), late: stage(50, 80) },
-    duanyu: (told.length ? told : ['不靠职位靠专长，把一件事做深']).map((text) => `${text}。`).join(''),
-    peakTiming: peakTiming(judged, '官', '印'),
+    careerStages: { early: stage(0, 35), middle: stage(35, 50), late: stage(50, lastOffice) },
+    duanyu: sentences(told.length ? told : ['先把一件事做深，位置跟着本事来']),
+    peakTiming: peakTiming(judged, '官', '印', lastOffice),
   }
 }

@@ -143,6 +143,8 @@ export const ageIn = ({ birthYear }: Pick<Judged, 'birthYear'>, year: number): n
 /** Work, money and love are no matters of a child. */
 export const isChild = (age: number | null): boolean => age !== null && age < 16
 
+export const isOld = (age: number | null): boolean => age !== null && age >= 60
+
 type WithPeriods = Pick<Judged, 'periods' | 'nowYear'>
 
 export const periodIn = ({ periods }: WithPeriods, year: number): LunduanPeriod | undefined =>

@@ -13,6 +13,7 @@ import {
   ageIn,
   currentPeriod,
   isChild,
+  isOld,
   periodIn,
   type Family,
   type GradedStem,
@@ -69,8 +70,7 @@ const oldAge: Stage = {
   ground: '起居',
 }
 
-const stageAt = (age: number | null): Stage =>
-  isChild(age) ? childhood : age !== null && age >= 60 ? oldAge : working
+const stageAt = (age: number | null): Stage => (isChild(age) ? childhood : isOld(age) ? oldAge : working)
 
 /** The middle of the ten years decides. */
 const stageOf = ({ startAge }: LunduanPeriod) => stageAt(startAge + 5)

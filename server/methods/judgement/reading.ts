@@ -1,7 +1,7 @@
 import type { LunduanV3Result, LunduanSection } from '../../../contracts/bazi/lunduan.ts'
 import { stemElement } from '../../calendar/ganzhi.ts'
 import { classicSections } from './classics.ts'
-import { currentPeriod, type Judged } from './judged.ts'
+import { ageIn, currentPeriod, isChild, isOld, type Judged } from './judged.ts'
 import { currentLuckLine, luckReadings, yearReadings } from './luck.ts'
 import { monthVerse } from './month-verse.ts'
 import { gradeTexts, tellStrength } from './plain-words.ts'
@@ -20,11 +20,23 @@ const themes: Partial<Record<Statement['theme'], string>> = {
   health: '健康',
 }
 
+/** What a grown-up plans and lives. */
+const grownUpThemes = ['career', 'wealth', 'marriage', 'children']
+
+/** The chart speaks of a whole life: says which part of it to somebody who stands at one of its ends. */
+function stageNote({ nowYear, birthYear }: Judged): string[] {
+  const age = nowYear ? ageIn({ birthYear }, nowYear) : null
+  if (isChild(age)) return ['年纪还小，这里说的是长大以后。']
+  return isOld(age) ? ['命局看的是一生，可以对照走过的路来读。'] : []
+}
+
 function themeSections(judged: Judged): LunduanSection[] {
   const statements = statementsOn(judged)
+  const note = stageNote(judged)
   return Object.entries(themes)
     .map(([key, title]) => ({
-      ...{ key, title, description: '', overview: [], principles: [] },
+      ...{ key, title, description: '', principles: [] },
+      overview: grownUpThemes.includes(key) ? note : [],
       items: statements
         .filter(({ theme }) => theme === key)
         .map(({ tone, school = '', text, basis }) => ({

@@ -16,6 +16,15 @@ test('a woman whom 三命通会 praises for husband and children hears it here t
   expect([toneOf('夫星'), toneOf('子女星')]).toEqual(['ji', 'ji'])
 })
 
+test('the temper of the children is told once, by the hour', () => {
+  // 正官 of the month would call them orderly, 伤官 of the hour calls them headstrong.
+  const children = statementsOn(judged('甲子 壬申 乙巳 丙子', true)).filter(
+    ({ theme }) => theme === 'children',
+  )
+  expect(children.map(({ text }) => text).join('')).toMatch(/不爱听话/)
+  expect(children.map(({ text }) => text).join('')).not.toMatch(/懂规矩/)
+})
+
 describe('over many births', () => {
   const charts = manyBirths(2000).map((birth) => ({ birth, statements: statementsOn(judge(birth)) }))
 

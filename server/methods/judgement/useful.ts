@@ -51,17 +51,21 @@ function choose(chart: Chart): Choice {
     yong: elementOfFamily(dayStem, family),
     why,
   })
+  // Nearly even charts lean to one side too, but aren't called strong or weak.
+  const self = `${strength.level === '中和' ? '中和略' : '身'}${strength.isStrong ? '强' : '弱'}`
   if (strength.isStrong) {
-    if (weight('印') > weight('比')) return helped('财', '身强而印重，用财来制印')
+    if (weight('印') > weight('比')) return helped('财', `${self}而印重，用财来制印`)
     const hasOfficer = signs.some((sign) => sign.family === '官' && sign.layer !== 'hidden')
-    return hasOfficer ? helped('官', '身强而比劫重，用官杀来管') : helped('食', '身强而不见官杀，用食伤来泄')
+    return hasOfficer
+      ? helped('官', `${self}而比劫重，用官杀来管`)
+      : helped('食', `${self}而不见官杀，用食伤来泄`)
   }
   const heaviest = (['官', '财', '食'] as const).reduce((most, family) =>
     weight(family) > weight(most) ? family : most,
   )
   return heaviest === '财'
-    ? helped('比', '身弱而财重，用比劫来担')
-    : helped('印', heaviest === '官' ? '身弱而官杀重，用印来化' : '身弱而食伤重，用印来制')
+    ? helped('比', `${self}而财重，用比劫来担`)
+    : helped('印', heaviest === '官' ? `${self}而官杀重，用印来化` : `${self}而食伤重，用印来制`)
 }
 
 export function usefulElementsOf(chart: Chart): UsefulElements {

@@ -37,10 +37,18 @@ function helpOf(body: QizhengBody, daytime: boolean): number {
   return { 吉: 1, 凶: -1, 中: 0 }[body.nature]
 }
 
-function lordText(cast: Cast, title: string, lord: string): string {
+/** `before` is the lord of whom the sentence before spoke. */
+function lordText(cast: Cast, title: string, lord: string, before?: string): string {
   const body = bodyOf(cast, lord)
   const honours = [isAtHome(body) && '入垣', isEnthroned(body) && '升殿'].filter(Boolean).join('、')
-  const strength = isStrong(body.role) ? '属强宫，成事有凭借' : '属弱宫，多靠自己一步步来'
+  const isSame = before && isStrong(bodyOf(cast, before).role) === isStrong(body.role)
+  const strength = isStrong(body.role)
+    ? isSame
+      ? '也属强宫'
+      : '属强宫，成事有凭借'
+    : isSame
+      ? '也属弱宫'
+      : '属弱宫，多靠自己一步步来'
   return `${title}${body.name}在${placeText(body)}${honours && `，${honours}`}，${strength}。`
 }
 
@@ -50,7 +58,9 @@ function lifeText(cast: Cast): string {
   return [
     `命度在${ming.palace}宫${ming.mansion}宿${ming.mansionDegree}度。`,
     lordText(cast, '度主', ming.degreeLord),
-    ming.palaceLord === ming.degreeLord ? '宫主与度主同为一星。' : lordText(cast, '宫主', ming.palaceLord),
+    ming.palaceLord === ming.degreeLord
+      ? '宫主与度主同为一星。'
+      : lordText(cast, '宫主', ming.palaceLord, ming.degreeLord),
     opposite.length ? `对宫有${opposite.join('、')}照命。` : '',
   ].join('')
 }

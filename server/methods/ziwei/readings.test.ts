@@ -70,6 +70,12 @@ test('nobody is told of the work and love of a child of five', () => {
     expect([effect.career, effect.wealth, effect.love]).toEqual(['', '', ''])
 })
 
+test('nobody finds a trade for a man of eighty-six', () => {
+  const { decadalInfo } = knowledgeOf(viewOf({ birthDate: '1940-08-09' })).yunshiData!
+  expect(decadalInfo!.palaceEffect!.career).toBe('')
+  expect(decadalInfo!.palaceEffect!.health).not.toBe('')
+})
+
 test('the method of 河洛 answers from the ninth palace', () => {
   const { qishuwei, sanxiong, zhuanji } = sayings({}).heluoJifa!
   expect(qishuwei[0]!.description).toMatch(/官禄宫（戊干）：天机化忌入兄弟宫，落在兄友线/)

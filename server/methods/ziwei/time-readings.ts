@@ -65,9 +65,11 @@ const adviceOf = (board: ZiweiBoard, mutagens: readonly PlacedMutagen[]) => {
     : `${told(gain)}，${senseOf(board, gain.index)}上可以多用力；${told(loss)}，${senseOf(board, loss.index)}上要留余地。`
 }
 
-/** Work, money and love are no matters of a child. */
-const forAge = (age: number, effect: ZiweiEffect): ZiweiEffect =>
-  age && age < 16 ? { ...effect, career: '', wealth: '', love: '' } : effect
+/** Work, money and love are no matters of a child, and nobody of seventy looks for a trade. */
+function forAge(age: number, effect: ZiweiEffect): ZiweiEffect {
+  if (age && age < 16) return { ...effect, career: '', wealth: '', love: '' }
+  return age >= 70 ? { ...effect, career: '' } : effect
+}
 
 function decadeReading(
   board: ZiweiBoard,

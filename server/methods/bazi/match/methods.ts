@@ -74,7 +74,9 @@ const yizhangjing: Compare = (one, other) => {
 const pairScore = (name: 'lingshu' | 'xingzuo', one: Side, other: Side) => {
   const readings = assistMethod(name)?.pair?.(one.cast, other.cast)
   const found = name === 'lingshu' ? readings?.vsLingshuCompat : readings?.vsXingzuoCompat
-  return found && { score: found.score, label: found.label, details: found.sections[0]?.text ?? '' }
+  // They speak to the owner of one chart; here two people are named.
+  const text = found?.sections[0]?.text.replace('你', one.name).replace('TA', other.name) ?? ''
+  return found && { score: found.score, label: found.label, details: text }
 }
 
 const lingshu: Compare = (one, other) => {
@@ -134,7 +136,7 @@ const heluo: Compare = (one, other) => {
   return {
     score,
     label: word(score),
-    details: `先天卦六爻中有${same}爻相同。`,
+    details: same ? `先天卦六爻中有${same}爻相同。` : '先天卦六爻各不相同。',
     dataA: { name: first.name },
     dataB: { name: second.name },
   }

@@ -93,7 +93,10 @@ const yongshen: Rule = (one, other) => {
     const helpful = [useful.yong, useful.xi]
     const counts = elementCounts(from.cast.pillars)
     const share = helpful.reduce((sum, element) => sum + counts[element]!, 0)
-    return { share, text: `${from.name}的八字里有${share}个字助${to.name}（喜${helpful.join('')}）` }
+    return {
+      share,
+      text: `${from.name}的八字里${share ? `有${share}个字` : '没有字'}助${to.name}（喜${helpful.join('')}）`,
+    }
   }
   const [toOther, toOne] = [brings(one, other), brings(other, one)]
   const score = Math.min(100, 30 + 8 * (toOther.share + toOne.share))
@@ -122,7 +125,7 @@ const shishen: Rule = (one, other) => {
   return first.found && second.found ? yes(88, detail) : no(first.found || second.found ? 50 : 35, detail)
 }
 
-/** Births of winter want fire, births of summer water. */
+/** Births of winter want fire, births of summer water, whatever else their charts favour (喜): the words differ. */
 const tiaohou: Rule = (one, other) => {
   const wants = ({ cast }: MatchParty) => {
     const month = cast.pillars.month[1]!
@@ -131,14 +134,14 @@ const tiaohou: Rule = (one, other) => {
   const missing = (to: MatchParty, from: MatchParty) => {
     const element = wants(to)
     return element && !elementCounts(from.cast.pillars)[element]
-      ? `${to.name}喜${element}而${from.name}没有`
+      ? `${to.name}生在${element === '火' ? '冬天，要火来暖' : '夏天，要水来润'}，${from.name}的八字里没有${element}`
       : ''
   }
   if (!wants(one) && !wants(other)) return yes(76, '两人都生在春秋，寒暖适中')
   const gaps = [missing(one, other), missing(other, one)].filter(Boolean)
   return gaps.length
-    ? no(gaps.length === 2 ? 35 : 48, gaps.join('，'))
-    : yes(92, '一方所喜的寒暖，另一方正好带来')
+    ? no(gaps.length === 2 ? 35 : 48, gaps.join('；'))
+    : yes(92, '一方所需的寒暖，另一方正好带来')
 }
 
 const kongwang: Rule = (one, other) => {

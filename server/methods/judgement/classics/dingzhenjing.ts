@@ -252,7 +252,7 @@ const lines: Line[] = [
     'family',
     'xiong',
     '四阳俱立定知难有阴尊',
-    '家里做主的多是男性长辈，母亲和祖母操劳，要多问候、多分担。',
+    '家里做主的多是男性长辈，母亲和祖母的操劳别当作理所应当。',
     '四柱与胎元的五个天干里有四个属阳',
     ({ pillars, conception }) => {
       const yang = withStem([...pillars, conception], '甲丙戊庚壬')
@@ -264,7 +264,7 @@ const lines: Line[] = [
     'family',
     'xiong',
     '阴覆全逢不见阳尊老寿',
-    '家里多由母亲拿主意，父亲话少，他的身体和心事要你主动去问。',
+    '家里女性长辈说话有分量，父亲的心事不挂在嘴上。',
     '四柱与胎元的五个天干里有四个属阴',
     ({ pillars, conception }) => {
       const yin = withStem([...pillars, conception], '乙丁己辛癸')

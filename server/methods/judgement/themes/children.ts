@@ -12,7 +12,7 @@ import type { Statement } from '../themes.ts'
 const bonds: Record<LunduanTone, string> = {
   ji: '和孩子缘分深，他们有自己的出息，也记得家里',
   zhong: '孩子有得意的时候，也有让你操心的时候，陪着就好',
-  xiong: '要孩子这件事不必赶，养育上多花些耐心，亲近是一点点攒出来的',
+  xiong: '和孩子的缘分来得慢，多花些耐心，亲近是一点点攒出来的',
 }
 
 const characters: Record<string, string> = {
@@ -30,7 +30,7 @@ function child(judged: Judged): Statement {
     tone,
     title: '子女星',
     text: star
-      ? `${bonds[tone]}。孩子${characters[star.god]}。`
+      ? `${bonds[tone]}。${isToldByHour(judged) ? '' : `孩子${characters[star.god]}。`}`
       : '和晚辈的缘分看相处，不看命里写了什么，愿意花时间就会亲。',
     basis: [judged.isMale ? '男命以官杀看子女' : '女命以食伤看子女', ...basis],
     source: '十神分析',
@@ -45,10 +45,18 @@ const upbringing: Record<string, [LunduanTone, string]> = {
   正印: ['ji', '孩子坐得住、爱读书，家里多放几本书就够了。'],
 }
 
+const hourGod = ({ pillars }: Judged): string => pillars.hour && kindOf(pillars.day[0]!, pillars.hour[0]!).god
+
+/** The hour is the children's own place: what it says of their temper holds, and the star would often contradict it. */
+const isToldByHour = (judged: Judged): boolean => {
+  const god = hourGod(judged)
+  return god === '七杀' || god in upbringing
+}
+
 function hour(judged: Judged): Statement[] {
   const { pillars, isMale } = judged
   if (!pillars.hour) return []
-  const { god } = kindOf(pillars.day[0]!, pillars.hour[0]!)
+  const god = hourGod(judged)
   const told = `时干${pillars.hour[0]}是日主${pillars.day[0]}的${god}`
   const statement = (tone: LunduanTone, title: string, text: string, basis: string[]): Statement => ({
     ...{ theme: 'children', subCategory: 'edu', tone, title, text, basis },

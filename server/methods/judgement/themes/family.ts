@@ -6,7 +6,10 @@ import { standingOf } from '../standing.ts'
 import { tellWeight, tellWhere } from '../telling.ts'
 import type { Statement } from '../themes.ts'
 
-/** Parents, brothers and sisters, by their stars and places (三命通会, 论六亲). */
+/**
+ * Parents, brothers and sisters, by their stars and places (三命通会, 论六亲). Old people read this too, whose parents
+ * are dead: no sentence asks for a visit or a call.
+ */
 
 type Words = Record<LunduanTone | 'none', string>
 
@@ -18,7 +21,7 @@ const relatives: [title: string, star: string, subCategory: 'parents' | 'peer', 
     {
       ji: '父亲有担当，家里的事他撑得起来',
       zhong: '父亲能干，也有为难的时候，你懂事得早',
-      xiong: '父亲操劳，聚少离多，主动问候一句比什么都管用',
+      xiong: '父亲操劳，聚少离多，他的不容易值得你记着',
       none: '父亲对你管得不多，路多半是自己选的',
     },
   ],
@@ -28,8 +31,8 @@ const relatives: [title: string, star: string, subCategory: 'parents' | 'peer', 
     'parents',
     {
       ji: '母亲是你的靠山，读书做事都得她支持',
-      zhong: '母亲疼你，操心也多，别嫌她唠叨',
-      xiong: '母亲付出多、歇得少，她的身体你要多留心',
+      zhong: '母亲疼你，操心也多，唠叨里都是惦记',
+      xiong: '母亲付出多、歇得少，她的辛苦值得你放在心上',
       none: '母亲的照顾不挂在嘴上，多半落在实际的事里',
     },
   ],
@@ -77,7 +80,7 @@ function strains(judged: Judged): Statement[] {
       subCategory: 'parents',
       tone: 'xiong',
       title: '财与印',
-      text: '忙着挣钱的年头，容易顾不上母亲和长辈，回家的日子先写进日程。',
+      text: '忙着挣钱的年头，容易顾不上母亲和长辈，给家里人的时间要先留出来。',
       basis: ['财克印，印为母', `${tellWeight(judged, '财')}，${tellWeight(judged, '印')}`],
       source: '十神分析',
     })
@@ -87,7 +90,7 @@ function strains(judged: Judged): Statement[] {
       subCategory: 'parents',
       tone: 'xiong',
       title: '比劫与财',
-      text: '和父亲都有主见，谈事情容易顶起来，大事让他先把话说完。',
+      text: '和父亲都有主见，年轻时谈事情容易顶起来，年纪越长越懂他。',
       basis: ['比劫克财，偏财为父', `${tellWeight(judged, '比')}，${tellWeight(judged, '财')}`],
       source: '十神分析',
     })

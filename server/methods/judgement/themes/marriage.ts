@@ -171,10 +171,10 @@ function company(judged: Judged): Statement[] {
 
 /** When somebody attracts others (桃花), and when there is something to celebrate (红鸾, 天喜). */
 const seasons: Record<Position, [charm: string, joy: string]> = {
-  year: ['年轻时就讨人喜欢', '感情开窍早，早年就有喜事'],
-  month: ['工作和同学圈子里容易有人心动', '二三十岁容易遇到想一起过日子的人'],
+  year: ['年轻时就讨人喜欢', '早年家里就有喜事'],
+  month: ['工作和同学圈子里容易有人心动', '二三十岁喜事多，身边常有人牵线'],
   day: ['成家以后仍然有魅力，也要记得分寸', '和另一半在一起，家里常有喜气'],
-  hour: ['中年以后反而更有人缘', '好事来得晚一些，却更稳当'],
+  hour: ['中年以后反而更有人缘', '中年以后家里仍有喜事'],
 }
 
 const charm = ({ pillars, isMale }: Judged): Statement[] =>

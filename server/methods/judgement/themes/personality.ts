@@ -122,7 +122,7 @@ const leanings: Record<string, [place: 'action' | 'social', text: string]> = {
   魁罡: ['action', '决断快，大事面前不犹豫，别人跟不上时等一等'],
   将星: ['action', '有主见，自然而然就成了拿主意的人'],
   驿马: ['action', '闲不住，换个地方就有新劲头'],
-  华盖: ['social', '喜欢独处和思考，朋友在精不在多'],
+  华盖: ['social', '忙完爱独处和思考，知心的朋友在精不在多'],
   红艳: ['social', '有吸引力，一笑就能拉近距离'],
 }
 

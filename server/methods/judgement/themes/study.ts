@@ -25,7 +25,7 @@ function takingIn(judged: Judged): Statement {
     return statement(
       'xiong',
       '财印相碍',
-      '学得会，也容易被挣钱和玩乐的事打断，一段时间只学一样，学完再换。',
+      '学得会，也容易被玩乐和零碎的事打断，一段时间只学一样，学完再换。',
       [...tellWhere(judged, '财', 1), tellWeight(judged, '财')],
     )
   const isWide = star.god === '偏印'

@@ -1,6 +1,6 @@
 import type { LunduanTone } from '../../../../contracts/bazi/lunduan.ts'
 import { growthStage, stemElement, stems } from '../../../calendar/ganzhi.ts'
-import { wealthOf } from '../estimates.ts'
+import { wealthWaysOf } from '../estimates.ts'
 import type { Judged, Position } from '../judged.ts'
 import { isHeavy, isThere, isVisible, weightOf } from '../judged.ts'
 import { kindOf, knownPillars } from '../signs.ts'
@@ -20,9 +20,9 @@ const statement = (
 ): Statement => ({ ...{ theme: 'wealth', subCategory, tone, title, text, basis }, source: '十神分析' })
 
 function level(judged: Judged): Statement {
-  const { level, duanyu } = wealthOf(judged)
+  const { level, text } = wealthWaysOf(judged)
   return {
-    ...statement('level', level === '平' ? 'zhong' : 'ji', `财富${level}等`, duanyu, [
+    ...statement('level', level === '平' ? 'zhong' : 'ji', `财富${level}等`, text, [
       `${tellWeight(judged, '财')}，日主${judged.strength.level}`,
       ...tellWhere(judged, '财'),
     ]),
@@ -97,7 +97,7 @@ function store({ pillars }: Judged): Statement[] {
     hour: '长期的储蓄和养老的安排',
   }
   return [
-    statement('asset', 'ji', '财库', `存得住钱，${places[position]}值得花心思，放得越久越值。`, [
+    statement('asset', 'ji', '财库', `钱放进${places[position]}最留得住，放得越久越值。`, [
       `${positionNames[position]}支${pillar[1]}是${stemElement(element)}的墓库，${stemElement(element)}为日主${pillars.day[0]}的财`,
     ]),
   ]
@@ -114,7 +114,7 @@ function sharing(judged: Judged): Statement[] {
       isGuarded
         ? '有人来分钱，也有规矩拦着；合同写清楚，就不伤和气。'
         : judged.strength.isStrong
-          ? '合伙、借贷和担保要慎重，借出去的钱当作不会回来的钱。'
+          ? '合伙的账要分清，借贷和担保要慎重，借出去的钱当作不会回来的钱。'
           : '搭伙做事可以，借钱和担保不行；账目当天写清楚。',
       [
         ...tellWhere(judged, '比', 1),
