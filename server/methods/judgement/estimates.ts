@@ -63,7 +63,8 @@ function peakTiming(judged: Judged, wanted: Family, second: Family, lastStart: n
       const brings = (family: Family) => stem.family === family || main.family === family
       const cut = Math.max(0, 18 - startAge)
       return {
-        score: score + (brings(wanted) ? 2 : brings(second) ? 1 : 0),
+        // What a period brings is no gain while the period itself goes against the chart.
+        score: score < 0 ? score : score + (brings(wanted) ? 2 : brings(second) ? 1 : 0),
         period: {
           ...{ pillar, endAge, endYear },
           startAge: startAge + cut,
@@ -94,7 +95,7 @@ const sources: [name: string, source: string][] = [
 /** By which ways money comes. Whoever takes a share of it is another matter. */
 export function wealthWaysOf(judged: Judged): { level: string; text: string } {
   const { level, told } = levelOf(wealthWays(judged))
-  return { level, text: sentences(told.length ? told : ['发不了急财，重在慢慢积累']) }
+  return { level, text: sentences(told.length ? told : ['重在积累，一点一滴攒起来最稳']) }
 }
 
 export function wealthOf(judged: Judged): LunduanWealth {

@@ -98,7 +98,7 @@ function even(judged: Judged): Statement[] {
       subCategory: 'body',
       tone: 'ji',
       title: '五行有制',
-      text: `五脏大体均衡，底子不差；忙起来的时候先顾${organsOf(judged, least)}。`,
+      text: `五脏大体均衡，底子不差；平常保养从${organsOf(judged, least)}开始。`,
       basis: [
         `五行齐全，最重的${most}${weightOf(judged, most)}分，最轻的${least}${weightOf(judged, least)}分，没有被克得过重的`,
       ],

@@ -34,7 +34,7 @@ const nobles = (judged: Judged): Statement[] =>
       text: `${kindness[star]}，多半是${at
         .slice(0, 2)
         .map((position) => helpers[position])
-        .join('，或是')}，平日多走动。`,
+        .join('，或是')}，有事早些开口。`,
       basis,
       source: '核心参数',
     }))
