@@ -41,12 +41,12 @@ export function pairReading(asked: ReadablePair): AstrologyInterpretationAnswer 
   const { first, second } = pair
   const told = toldIn(pair)
   const themes = themesOf(pair, told)
-  const used = new Set(themes.flatMap((theme) => theme.told))
+  const used = new Set(themes.flatMap((theme) => theme.told.map(({ text }) => text)))
   return {
     overview: summary(pair, told),
     sections: [brings(first, second), brings(second, first), ...themes.map(({ entry }) => entry)],
-    relationships: told
-      .filter((each) => !used.has(each))
+    relationships: once(told)
+      .filter(({ text }) => !used.has(text))
       .slice(0, 4)
       .map((each) => ({ title: titleOf(pair, each), text: each.text, evidence: [placesOf(pair, each)] })),
     note,
@@ -72,6 +72,10 @@ function toldIn({ first, second, aspects }: ReadablePair): Told[] {
     })
     .sort((one, other) => distance(one) - distance(other))
 }
+
+/** What two planets do to each other may hold both ways round: the closer of the two says it. */
+const once = (told: Told[]): Told[] =>
+  told.filter(({ text }, at) => told.findIndex((other) => other.text === text) === at)
 
 const titleOf = ({ first, second }: ReadablePair, { aspect }: Told): string =>
   `${first.name}的${aspect.firstLabel}${aspect.label}${second.name}的${aspect.secondLabel}`
@@ -123,16 +127,16 @@ const themes: { title: string; keys: AstrologyPointKey[]; isAny?: boolean; none:
 ]
 
 function themesOf(pair: ReadablePair, told: Told[]): { entry: Entry; told: Told[] }[] {
-  const used = new Set<Told>()
+  const used = new Set<string>()
   return themes.map(({ title, keys, isAny, none }) => {
-    const own = told.filter(({ aspect }) => {
+    const own = once(told).filter(({ aspect }) => {
       const hits = [aspect.first, aspect.second].filter((key) => keys.includes(key)).length
       return hits >= (isAny ? 1 : 2)
     })
-    const fresh = own.filter((each) => !used.has(each))
+    const fresh = own.filter(({ text }) => !used.has(text))
     // Better one thing said twice than the word that there is none.
     const chosen = fresh.length ? fresh.slice(0, 3) : own.slice(0, 1)
-    chosen.forEach((each) => used.add(each))
+    chosen.forEach(({ text }) => used.add(text))
     const [easy, hard] = [false, true].map((isHard) =>
       chosen.some(({ aspect }) => (mannerOf(aspect.angle) === 'hard') === isHard),
     )

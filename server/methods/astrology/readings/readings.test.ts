@@ -33,6 +33,8 @@ const births = [
   ['1988-09-25', '00:40', '45.8', '126.5'],
   ['1979-07-27', '11:55', '29.6', '91.1'],
   ['2012-12-21', '09:15', '1.3', '103.8'],
+  // Mercury and Jupiter meet both ways round between this one and the one before.
+  ['1985-04-26', '12:00', '31.2', '121.5'],
 ].map(([date, time, latitude, longitude]) => ({ ...shanghai, date, time, latitude, longitude }))
 
 const entriesOf = ({ sections, ascendant, placements, relationships }: AstrologyInterpretation) => [
@@ -100,6 +102,7 @@ test('two people are told the same of each other, whoever stands first', () => {
       one.participants.map(({ chart }) => chart),
     )
     expect(told(compare(['乙', birth], ['甲', births[at]!]))).toEqual(told(one))
+    expect(new Set(told(one)).size, 'nothing is said twice').toBe(told(one).length)
   }
 })
 
