@@ -106,7 +106,7 @@ function ofWhole({ figure: { cast, main, changed }, matter: { kind } }: Question
   const after = hexagramOf(relatedLines(cast).changed).name
   const isPure = main.generation === '八纯卦' && changed.generation === '八纯卦'
   if (isPure && elementRelation(trigramElement(changed.palace), trigramElement(main.palace)) === 'rules')
-    return [{ weight: -8, about: name, says: `变${after}，整卦回头受克，用神再旺也难保` }]
+    return [{ weight: -8, about: name, says: `变${after}，整卦回头受克，用神再旺也吃力` }]
   if (!wanted.includes(kind)) return []
   if (isClashing(main) && isJoining(changed))
     return [{ weight: 6, about: name, says: `变${after}，六冲变六合，先难后成` }]

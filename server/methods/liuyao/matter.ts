@@ -46,6 +46,20 @@ const rules: Record<Exclude<MatterKind, '问人' | ''>, Rule> = {
 
 const partners: Record<LiuyaoGender, Stands> = { male: '妻财', female: '官鬼', '': '应' }
 
+/** Who asks for a relative asks as that one's family: 妻财 for a son's match, 官鬼 for a daughter's. */
+const relatives: [words: RegExp, LiuyaoGender][] = [
+  [/女儿|闺女|孙女|侄女|外甥女|姐姐|妹妹/, 'female'],
+  [/儿子|孙子|侄子|外甥|哥哥|弟弟/, 'male'],
+]
+
+function matchOf(matter: string, gender: LiuyaoGender): { stands: Stands; person: string } {
+  for (const [words, own] of relatives) {
+    const [person] = words.exec(matter) ?? []
+    if (person) return { stands: partners[own], person }
+  }
+  return { stands: partners[gender], person: '' }
+}
+
 const people: { stands: Stands; words: string }[] = [
   { stands: '子孙', words: '女婿 儿子 女儿 孩子 宝宝 小孩 孙子 孙女 外孙 侄 外甥 学生 徒弟 宠物 猫 狗 子女' },
   {
@@ -113,8 +127,9 @@ export function readMatter(text: string, gender: LiuyaoGender): Matter {
   return {
     kind,
     keyword: word,
-    stands: kind === '婚姻' ? partners[gender] : (named?.stands ?? stands),
-    person: named?.word ?? '',
+    ...(kind === '婚姻'
+      ? matchOf(text, gender)
+      : { stands: named?.stands ?? stands, person: named?.word ?? '' }),
     isParting: isAboutParting(text),
     since,
   }
