@@ -44,6 +44,8 @@ function nearestDay(cast: LiuyaoCast, due: Due): string {
   return day ? `${dateText(cast, day)}（${day.pillar}）` : ''
 }
 
+const ofOneDay = /[今明][天日早晚夜]/
+
 /** What is asked for a day comes at an hour of it, what is asked for a year in one of its months. */
 const spans: [words: RegExp, within: (cast: LiuyaoCast, due: Due) => string][] = [
   [/今[天日晚早夜]/, (cast, due) => hoursText(hoursOfDay(cast, due, 0))],
@@ -91,8 +93,11 @@ export function buildReading(cast: LiuyaoCast, text: string, gender: LiuyaoGende
   const timed = withinSpan(cast, allDues, text)
   const dues = timed.length ? timed.map(({ due }) => due) : allDues
   const expectations = timed.length
-    ? timed.map(({ due, when }) => `${due.why}：${when}。`)
-    : dues.map((due, at) => tellDue(cast, due, at === 0 && slow.includes(matter.kind)))
+    ? // An hour or a month fills what is void, though only a day ends the decade.
+      timed.map(({ due, when }) => `${due.why.replace('出空', '填实')}：${when}。`)
+    : dues.map((due, at) =>
+        tellDue(cast, due, at === 0 && slow.includes(matter.kind) && !ofOneDay.test(text)),
+      )
   const when = timed[0]?.when ?? (nearestDay(cast, dues[0]!) || daysOf(dues[0]!))
   const { verdict, outcome } = judgeAll(matter, figure, useful.line, reasons, when)
   return {

@@ -183,13 +183,8 @@ export function monthOfYear({ at, pillars }: LiuyaoCast, { branches: wanted }: D
   return at && found ? monthAhead(at, ahead(found), found) : null
 }
 
-/** Such hours of the day of the cast that are still to come (0), or those of the next day (1). No hour ends a decade. */
-export const hoursOfDay = (
-  { at }: LiuyaoCast,
-  { branches: wanted, isAfterDecade }: Due,
-  day: number,
-): string[] =>
+/** Such hours of the day of the cast that are still to come (0), or those of the next day (1). */
+export const hoursOfDay = ({ at }: LiuyaoCast, { branches: wanted }: Due, day: number): string[] =>
   wanted.filter(
-    (branch) =>
-      at && !isAfterDecade && (day > 0 || branches.indexOf(branch) > branches.indexOf(hourBranch(at.hour))),
+    (branch) => at && (day > 0 || branches.indexOf(branch) > branches.indexOf(hourBranch(at.hour))),
   )
