@@ -64,7 +64,7 @@ test('with a tool chosen, clearing takes only that tool’s records', async () =
 test('chosen records are exported as a report', async () => {
   const { page, view } = await openRecords({
     liuyao_history: [
-      { ...at(3), occupy: '问财' },
+      { ...at(3), occupy: '问财', gender: 'female' },
       { ...at(2), occupy: '搬家' },
     ],
   })
@@ -76,6 +76,7 @@ test('chosen records are exported as a report', async () => {
   for await (const part of await (await download).createReadStream()) parts.push(part as Buffer)
   const report = Buffer.concat(parts).toString()
   expect(report).toContain('问财')
+  expect(report).toContain('性别：女')
   expect(report).not.toContain('搬家')
 })
 

@@ -1,5 +1,6 @@
 import { historyTypes } from '../../contracts/records/history-sync.ts'
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
+import { genderWord } from '../../contracts/records/gender.ts'
 import type { HistoryRow } from './history-store.ts'
 
 /** Text that is HTML already. All else is what somebody typed, and gets escaped. */
@@ -63,10 +64,8 @@ const labels: Record<string, string> = {
 
 function inputsOf(data: JsonRecord): Html[] {
   const lines = Object.entries(labels).flatMap(([name, label]) => {
-    const value = data[name]
-    // Tools that store a number here mean a code, not a word.
-    const isWord = typeof value === 'string' && (name !== 'gender' || /\D/.test(value))
-    return isWord && value.trim() ? [`${label}：${value}`] : []
+    const value = name === 'gender' ? genderWord(data.gender) : data[name]
+    return typeof value === 'string' && value.trim() ? [`${label}：${value}`] : []
   })
   return [...new Set(lines)].map((line) => html`<li>${line}</li>`)
 }

@@ -1,3 +1,4 @@
+import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { shareMixin } from '@/mixins/share'
@@ -31,6 +32,17 @@ export const actions = defineComponent({
     return { title: this.matter || `金口诀 - 地分${this.difen}`, path: castUrl(this) }
   },
   methods: {
+    /** The lesson itself in words, for whoever opens a link without a picture. */
+    shareState(): JsonRecord {
+      const { renyuan, guishen, jiangshen, difen } = this
+      return {
+        人元: renyuan.gan,
+        贵神: `${guishen.ganzhi}（${guishen.name}）`,
+        将神: `${jiangshen.ganzhi}（${jiangshen.name}）`,
+        地分: difen,
+        ...(this.$data as unknown as JsonRecord),
+      }
+    },
     qimenUrl(): string {
       const [year, month, day, hour, minute] = clockAt(this.timestamp)
       return pageUrlWithQuery('qimen/qimen', { year, month, day, hour, minute, matter: this.matter })

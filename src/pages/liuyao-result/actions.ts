@@ -37,6 +37,14 @@ export const actions = defineComponent({
     return { title: `六爻排盘 - ${this.benGua.guaName}`, path: '/pages/liuyao/liuyao' }
   },
   methods: {
+    /** The day alone doesn't say for when it was asked. */
+    shareState(): JsonRecord {
+      const { solarDate, currentHour, currentMinute } = this
+      return {
+        ...(this.$data as unknown as JsonRecord),
+        solarDate: `${solarDate} ${currentHour}:${currentMinute}`,
+      }
+    },
     /** A question to Qimen is cast for the moment in which it is asked there. */
     qimenUrl(): string {
       return pageUrlWithQuery('qimen-result/qimen-result', {

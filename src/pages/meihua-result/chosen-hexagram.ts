@@ -17,7 +17,7 @@ export function readingRows({ hexName, yicuojin, yijing, movingLines }: MeihuaIn
     ...(guaText ? [{ label: '卦辞原文', value: `${shortName}：${guaText}` }] : []),
     ...movingLines.map(({ label, text }) => ({ label, value: text })),
     ...groupedMeanings.flatMap(({ items }) => items.map(({ label, text }) => ({ label, value: text }))),
-    { label: '一撮金', value: `（${hexName}）${yicuojin}` },
+    ...(yicuojin ? [{ label: '一撮金', value: `（${hexName}）${yicuojin}` }] : []),
   ]
 }
 

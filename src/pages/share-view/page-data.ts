@@ -1,4 +1,5 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
+import { genderWord } from '@contracts/records/gender'
 
 /** Reads charts out of what result pages held, in all the spellings that they have had. */
 
@@ -75,11 +76,3 @@ export const factsIn = (data: JsonRecord, labels: Record<string, string>): Fact[
     .map(([name, label]) => ({ label, text: label === '性别' ? genderWord(data[name]) : wordOf(data[name]) }))
     .filter(({ text }) => text)
     .filter(isFirstOfLabel)
-
-/** Pages write 1, "male" or the word itself. */
-export const genderWord = (value: unknown): string =>
-  value === 1 || value === 'male'
-    ? '男'
-    : value === 0 || value === 2 || value === 'female'
-      ? '女'
-      : wordOf(value)

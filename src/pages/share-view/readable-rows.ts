@@ -1,5 +1,6 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
-import { genderWord, isFirstOfLabel, wordIn, wordOf, type Fact } from './page-data'
+import { genderWord } from '@contracts/records/gender'
+import { isFirstOfLabel, wordIn, wordOf, type Fact } from './page-data'
 
 /** Turns any chart's data into lines that a visitor can read. */
 

@@ -29,6 +29,9 @@ const momentFields = [
   'datetime',
   'birthTime',
   'solarDate',
+  'dateDisplay',
+  // Of pages that tell their chart in words.
+  '时间',
 ]
 const matterFields = ['remark', 'question', 'zhanshi', 'matter', 'occupy']
 

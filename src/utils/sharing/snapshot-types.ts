@@ -69,6 +69,8 @@ export const snapshotExcludedSelectors = [
   '.save-case-form',
   '.snapshot-modal',
   '.snapshot-renderer',
+  // Says that a tap leads on.
+  '.row-arrow',
   // Something that still loads.
   '[role=status]',
   // Folded away: the browser doesn't show it, but a picture would draw it over what follows.
