@@ -20,10 +20,13 @@ const pairs = [
     ]),
   ),
   ...['success', 'warning', 'pending', 'danger', 'info', 'gold-bright'].flatMap((ink) =>
-    ['page-bg', 'surface', 'surface-raised'].map((ground) => [`color-${ink}`, `theme-${ground}`]),
+    ['page-bg', 'surface', 'surface-raised', 'accent-soft'].map((ground) => [
+      `color-${ink}`,
+      `theme-${ground}`,
+    ]),
   ),
   ...['wood', 'fire', 'earth', 'metal', 'water'].flatMap((ink) =>
-    ['page-bg', 'surface'].map((ground) => [`chart-${ink}`, `theme-${ground}`]),
+    ['page-bg', 'surface', 'accent-soft'].map((ground) => [`chart-${ink}`, `theme-${ground}`]),
   ),
   ['theme-accent', 'theme-accent-soft'],
   ['theme-on-accent', 'theme-accent'],
