@@ -7,7 +7,7 @@ import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
-import { palaceDisplayName, ziweiPanData } from '@/utils/methods/ziwei'
+import { ziweiPanData, ziweiWords } from '@/utils/methods/ziwei'
 import { readings } from './readings'
 
 /** What people do with the chart. */
@@ -73,25 +73,7 @@ export const actions = defineComponent({
     },
     /** In words, for whoever opens a link without a picture. */
     shareState(): JsonRecord {
-      const { clientName, sex, birthDate, hourZhi, center, palaces } = this
-      // From 命宫 on, which the others follow backwards.
-      const first = palaces.findIndex(({ isSoulPalace }) => isSoulPalace)
-      const inOrder = palaces.map((_, at) => palaces[(first - at + palaces.length) % palaces.length]!)
-      return {
-        ...{ 姓名: clientName, 性别: sex, 时间: `${birthDate} ${hourZhi}时`, 农历: center.lunarDate },
-        ...{
-          四柱: center.chineseDate,
-          五行局: center.fiveElementsClass,
-          命主: center.soul,
-          身主: center.body,
-        },
-        ...Object.fromEntries(
-          inOrder.map(({ name, heavenlyStem, earthlyBranch, majorStars, minorStars }) => {
-            const stars = [...majorStars, ...minorStars].map((star) => star.name + star.mutagen)
-            return [palaceDisplayName(name), [heavenlyStem + earthlyBranch, ...stars].join(' ')]
-          }),
-        ),
-      }
+      return ziweiWords(this)
     },
     getAiPanData(): JsonRecord {
       return { ...ziweiPanData(this), mingshuChapters: this.mingshuChapters }

@@ -1,5 +1,5 @@
 import type { JsonRecord } from '@contracts/read'
-import { isFemaleValue, type ZiweiCenter, type ZiweiProfile } from '@contracts/ziwei/chart'
+import { isFemaleValue, type ZiweiCenter, type ZiweiPalace, type ZiweiProfile } from '@contracts/ziwei/chart'
 
 /** Words and numbers that all Ziwei pages share. */
 
@@ -24,6 +24,40 @@ export const genderOf = (value: unknown): ZiweiGender =>
 
 /** Charts call 交友 by its old name. */
 export const palaceDisplayName = (name: string): string => name.replace(/^(仆役|奴仆)(?=宫?$)/, '交友') || '—'
+
+interface ChartInWords {
+  clientName: string
+  sex: string
+  birthDate: string
+  hourZhi: string
+  center: Partial<ZiweiCenter> | null
+  palaces: readonly ZiweiPalace[]
+}
+
+/** The chart under the names that people know its parts by. */
+export function ziweiWords({
+  clientName,
+  sex,
+  birthDate,
+  hourZhi,
+  center,
+  palaces,
+}: ChartInWords): JsonRecord {
+  const { lunarDate, chineseDate, fiveElementsClass, soul, body } = center ?? {}
+  // From 命宫 on, which the others follow backwards.
+  const first = palaces.findIndex(({ isSoulPalace }) => isSoulPalace)
+  const inOrder = palaces.map((_, at) => palaces[(first - at + palaces.length) % palaces.length]!)
+  return {
+    ...{ 姓名: clientName, 性别: sex, 时间: `${birthDate} ${hourZhi}时`, 农历: lunarDate },
+    ...{ 四柱: chineseDate, 五行局: fiveElementsClass, 命主: soul, 身主: body },
+    ...Object.fromEntries(
+      inOrder.map(({ name, heavenlyStem, earthlyBranch, majorStars, minorStars }) => {
+        const stars = [...majorStars, ...minorStars].map((star) => star.name + star.mutagen)
+        return [palaceDisplayName(name), [heavenlyStem + earthlyBranch, ...stars].join(' ')]
+      }),
+    ),
+  }
+}
 
 interface ChartForAi {
   clientName: string

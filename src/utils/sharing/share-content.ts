@@ -42,7 +42,9 @@ const firstOf = (data: JsonRecord, names: string[]): string =>
 
 /** Null for a page that shows no chart. */
 export function describeChart(data: JsonRecord): ChartToShare | null {
-  const [routeType, typeName] = snapshotTypeOf() ?? ['', '命理']
+  const [routeType, routeName] = snapshotTypeOf() ?? ['', '命理']
+  // One page may serve several methods.
+  const typeName = firstOf(data, ['typeName']) || routeName
   const type = shareTypes.includes(String(data.type)) ? String(data.type) : routeType
   if (!type) return null
   const datetimeStr = firstOf(data, momentFields)

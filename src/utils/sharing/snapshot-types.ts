@@ -69,7 +69,10 @@ export const snapshotExcludedSelectors = [
   '.save-case-form',
   '.snapshot-modal',
   '.snapshot-renderer',
-  // Says that a tap leads on.
+  // Nobody can tap on a picture.
+  '.app-button',
+  '.segmented-tabs',
+  '.section-title-more',
   '.row-arrow',
   // Something that still loads.
   '[role=status]',

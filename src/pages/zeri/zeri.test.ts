@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest'
+import { useFake } from '@/host/capability'
+import { memoryStorage, scriptedHttp } from '@/host/fakes'
+import { http } from '@/host/http'
+import { pages } from '@/host/pages'
+import { storage } from '@/host/storage'
+import { describeChart } from '@/utils/sharing/share-content'
+import { openPage } from '../../../tests/support/open-page'
+import ZeriPage from './zeri.vue'
+
+test('a link to the found days tells nobody the births that they were sought for', () => {
+  useFake(storage, memoryStorage())
+  useFake(
+    http,
+    scriptedHttp(() => new Promise(() => {})),
+  )
+  vi.spyOn(pages, 'prepare').mockReturnValue()
+  vi.spyOn(pages, 'top').mockReturnValue({ route: 'pages/zeri/zeri' } as never)
+  const { vm } = openPage<InstanceType<typeof ZeriPage>>(ZeriPage)
+  const day = { dateStr: '2027-01-26', month: 1, day: 26, lunarMonthCn: '腊月', lunarDayCn: '十九' }
+  Object.assign(vm, {
+    ...{ birthDate: '1990-03-05', birthDateText: '1990年3月5日 08:05', spouseDate: '1992-05-20' },
+    ...{ searchDone: true, resultsTitle: '嫁娶吉日' },
+    results: [{ ...day, dayGanZhi: '乙巳', rating: '上吉', tags: [], yiList: [], jiList: [], hours: [] }],
+  })
+  const sent = JSON.stringify(describeChart(vm.shareState()))
+  expect(sent).toMatch(/嫁娶吉日.*2027年1月26日.*上吉/)
+  expect(sent).not.toMatch(/1990|1992/)
+})
