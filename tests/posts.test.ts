@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp, topPage, waitForNextTap } from './support/phone'
 import { approve } from './support/review-desk'
@@ -74,6 +74,14 @@ test('a case becomes a post: its text outlives back key, closed app and lost net
   await comment.fill('应爻怎么看')
   await page.reload()
   await expect.poll(() => comment.inputValue()).toBe('应爻怎么看')
+  const typeOnThenSend = async (call: Route) => {
+    await comment.fill('应爻怎么看？世爻')
+    await call.continue()
+  }
+  await page.route('**/comments', typeOnThenSend, { times: 1 })
+  await page.getByRole('button', { name: '发送' }).click()
+  await toast(page, '评论成功')
+  await expect.poll(() => comment.inputValue()).toBe('？世爻')
 
   const guest = await openApp(`pages/post-detail/post-detail?id=${list[0].id}`)
   await guest.getByText('断语：可成').waitFor()

@@ -66,13 +66,20 @@ export function addComment(call: Call): { id: number } {
   const parentId = wholeIn(body, 'parentId', '回复的评论', 1, Number.MAX_SAFE_INTEGER) ?? null
   const isHere = db.prepare('SELECT 1 FROM post_comments WHERE id = ? AND post_id = ?').get(parentId, post.id)
   if (parentId && !isHere) throw new Refusal('您回复的评论已删除')
-  return answerOnce(call, () => {
-    countComment(call)
-    const { lastInsertRowid } = db
-      .prepare(
-        'INSERT INTO post_comments (post_id, user_id, parent_id, content, created_at) VALUES (?, ?, ?, ?, ?)',
-      )
-      .run(post.id, userId, parentId, content, now())
-    return { id: Number(lastInsertRowid) }
-  })
+  return answerOnce(
+    call,
+    () => {
+      countComment(call)
+      const { lastInsertRowid } = db
+        .prepare(
+          'INSERT INTO post_comments (post_id, user_id, parent_id, content, created_at) VALUES (?, ?, ?, ?, ?)',
+        )
+        .run(post.id, userId, parentId, content, now())
+      return { id: Number(lastInsertRowid) }
+    },
+    ({ id }) =>
+      db
+        .prepare('UPDATE post_comments SET parent_id = ?, content = ? WHERE id = ?')
+        .run(parentId, content, id),
+  )
 }

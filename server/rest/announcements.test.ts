@@ -40,7 +40,13 @@ test('administrators keep the board, readers do what each announcement allows', 
     enabled: true,
     likes: 1,
   })
-  for (const content of ['一', '二']) await reader.post(`${page}/comments`, { content })
+  // The answer to "两" got lost, and he corrected it before he tried again.
+  for (const [content, formKey] of [
+    ['一', 'comment-1'],
+    ['两', 'comment-2'],
+    ['二', 'comment-2'],
+  ])
+    await reader.post(`${page}/comments`, { content, formKey })
   const comments = async (who: ApiCaller) => (await who.get(`${page}/comments?pageSize=1`)).data
   expect(await comments(other)).toMatchObject({ total: 2, list: [{ content: '二', canDelete: false }] })
   const [{ id: commentId, canDelete }] = (await comments(reader)).list

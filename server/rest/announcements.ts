@@ -209,15 +209,19 @@ function addComment(call: Call): { id: number } {
   const row = named(call)
   if (!row.comments) throw new Refusal('该公告已关闭评论', 403)
   const content = commentTextIn(call)
-  return answerOnce(call, () => {
-    countComment(call)
-    const { lastInsertRowid } = db
-      .prepare(
-        'INSERT INTO announcement_comments (announcement_id, user_id, content, created_at) VALUES (?, ?, ?, ?)',
-      )
-      .run(row.id, userId, content, now())
-    return { id: Number(lastInsertRowid) }
-  })
+  return answerOnce(
+    call,
+    () => {
+      countComment(call)
+      const { lastInsertRowid } = db
+        .prepare(
+          'INSERT INTO announcement_comments (announcement_id, user_id, content, created_at) VALUES (?, ?, ?, ?)',
+        )
+        .run(row.id, userId, content, now())
+      return { id: Number(lastInsertRowid) }
+    },
+    ({ id }) => db.prepare('UPDATE announcement_comments SET content = ? WHERE id = ?').run(content, id),
+  )
 }
 
 function removeComment({ db, params, user }: Call): null {

@@ -132,7 +132,8 @@ test('people talk, like and report; every count is counted', async () => {
   await second.post(`${page}/like`, { like: false })
 
   const said = { content: '伤官，方能如此', formKey: 'comment-0001' }
-  const { id: commentId } = (await first.post(`${page}/comments`, said)).data
+  // The first answer got lost, and he added something before he tried again.
+  const { id: commentId } = (await first.post(`${page}/comments`, { ...said, content: '伤官' })).data
   await first.post(`${page}/comments`, said)
   await second.post(`${page}/comments`, { content: '同意', parentId: commentId })
   expect((await second.post(`${page}/comments`, { content: '代 开 发票' })).msg).toContain('代开发票')

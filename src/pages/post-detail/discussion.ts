@@ -5,6 +5,7 @@ import type { PageQuery } from '@/host/pages'
 import { unsavedWork } from '@/mixins/unsaved-work'
 import { askServer, tellServer } from '@/services/api/ask-server'
 import { newFormKey } from '@/utils/random-text'
+import { typedSince } from '@/utils/typed-since'
 import { dropDraft, findDraft, keepDraft } from '@/utils/storage/form-drafts'
 import { captureSession } from '@/utils/storage/safe-storage'
 import { article } from './article'
@@ -82,7 +83,8 @@ export const discussion = defineComponent({
       this.isSending = false
       if (refusal) return feedback.toast(refusal)
       feedback.toast({ title: '评论成功', icon: 'success' })
-      Object.assign(this, { commentText: '', replyTo: null, commentKey: newFormKey() })
+      Object.assign(this, { commentText: typedSince(content, this.commentText), commentKey: newFormKey() })
+      if (this.replyTo === replyTo) this.replyTo = null
       this.detail!.post.commentCount += 1
       await this.loadComments()
     },

@@ -3,26 +3,25 @@ import { asRecord, text } from '@contracts/read'
 import { defineComponent } from 'vue'
 import { askServer } from '@/services/api/ask-server'
 
-const noStats = (): MemberStats => ({ favorites: 0, purchased: 0, posts: 0, likes: 0 })
-
 /** What the signed-in user has: money, collected things, a post as lecturer. */
 export const memberFigures = defineComponent({
   data: () => ({
-    stats: noStats(),
+    /** Null while it isn't known, as the balance: nobody may think that his money is gone. */
+    stats: null as MemberStats | null,
     /** Yuan. */
-    balance: 0,
+    balance: null as number | null,
     isTeacher: false,
     /** "" while it isn't known. */
     teacherStatus: '',
   }),
   computed: {
     balanceStr(): string {
-      return this.balance.toFixed(2)
+      return this.balance?.toFixed(2) ?? ''
     },
   },
   methods: {
     forgetFigures() {
-      Object.assign(this, { stats: noStats(), balance: 0, isTeacher: false, teacherStatus: '' })
+      Object.assign(this, { stats: null, balance: null, isTeacher: false, teacherStatus: '' })
     },
     async loadStats() {
       this.stats = (await askServer('member', 'getStats', readMemberStats)) ?? this.stats

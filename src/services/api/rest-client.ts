@@ -147,7 +147,10 @@ function resultOf({ status, body: answer }: HttpAnswer): ApiResult {
     }
   }
   const code = typeof body.code === 'number' ? body.code : body.code ? -1 : 0
-  // Pages show it. A proxy whose server is gone has no words for the user.
-  const silence = status >= 500 ? '服务暂时不可用，请稍后重试' : `HTTP ${status || 0}`
-  return answerOf(code || status || -1, String(body.msg || body.message || silence), data)
+  const words = body.msg || body.message || wordsForSilence(status, `HTTP ${status || 0}`)
+  return answerOf(code || status || -1, String(words), data)
 }
+
+/** For a refusal without words, since pages show it: a proxy whose server is gone has none for the user. */
+export const wordsForSilence = (status: number, otherwise: string): string =>
+  status >= 500 ? '服务暂时不可用，请稍后重试' : otherwise
