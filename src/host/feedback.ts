@@ -22,6 +22,8 @@ export interface ModalOptions {
   /** Adds a text field; the answer carries what was typed. */
   editable?: boolean
   placeholderText?: string
+  /** What stands in the text field at first. */
+  text?: string
   success?: (answer: ModalAnswer) => void
 }
 

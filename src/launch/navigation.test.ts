@@ -3,6 +3,8 @@ import { useFake } from '@/host/capability'
 import { startPages } from '@/host/browser/pages'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
+import { expireSession } from '@/services/api/tokens'
+import { takeRefusedUrl } from '@/utils/account/login-gate'
 import { routeEntry } from '@/utils/app/route-table'
 import { safeRemove, safeSet } from '@/utils/storage/safe-storage'
 import { dropRepeatedNavigation, guardPages } from './navigation'
@@ -36,6 +38,16 @@ test.each([
   pages.open(url)
   expect(toast.mock.calls).toEqual([[reason]])
   await vi.waitFor(() => expect(routes()).toEqual(['pages/profile/profile']))
+})
+
+test('a list of an account doesn’t wait for ever when its login ends', async () => {
+  safeSet('access_token', 'a.b.c')
+  pages.open('/pages/group/group-list')
+  await vi.waitFor(() => expect(routes().at(-1)).toBe('pages/group/group-list'))
+  expireSession()
+  expect(toast.mock.calls).toEqual([['登录已失效，请重新登录']])
+  await vi.waitFor(() => expect(routes()).toEqual(['pages/profile/profile']))
+  expect(takeRefusedUrl()).toBe('/pages/group/group-list?')
 })
 
 test('two quick taps open one page, and another page opens at once', async () => {

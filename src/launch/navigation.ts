@@ -1,8 +1,13 @@
 import { watch } from 'vue'
 import { events } from '@/host/events'
-import { pages } from '@/host/pages'
+import { pages, type OpenPage } from '@/host/pages'
 import { runtime } from '@/host/runtime'
-import { hasLoginToken, redirectToLogin, routeRequiresLogin } from '@/utils/account/login-gate'
+import {
+  askForNewLogin,
+  hasLoginToken,
+  redirectToLogin,
+  routeRequiresLogin,
+} from '@/utils/account/login-gate'
 import { tabs } from '@/utils/app/route-table'
 
 const repeatMs = 600
@@ -28,6 +33,9 @@ const accountPages = new Set([
   'pages/support/chat',
   'pages/support/inbox',
 ])
+
+/** They too have nothing to show without a login. */
+const accountLists = new Set(['pages/history/history', 'pages/group/group-list'])
 
 const isAccountPage = (url: string) => accountPages.has(url.replace(/^\/|[?#].*$/gs, ''))
 
@@ -70,7 +78,19 @@ export function guardPages(): void {
   }
   watch(() => pages.top(), check)
   runtime.onVisibility((visible) => visible && check())
+
+  // The page would wait for ever, or blame the network. What somebody is typing stays; he hears of it when he sends it.
+  events.on('auth:expired', () => {
+    const page = pages.top()
+    if (page && (isAccountPage(page.route) || accountLists.has(page.route)) && !holdsWords(page))
+      askForNewLogin(page)
+  })
 }
+
+const holdsWords = ({ root }: OpenPage): boolean =>
+  [
+    ...(root?.querySelectorAll<HTMLInputElement>('textarea, input:not([type=checkbox], [type=radio])') ?? []),
+  ].some(({ value }) => value)
 
 /** Who leaves his account in one tab of the browser leaves no page of it open in another. */
 export function closeLeftPages(): void {

@@ -25,6 +25,8 @@ export const orderActions = defineComponent({
   data: () => ({
     /** The order that something is being done with. */
     busyOrderId: '',
+    /** By order. Who couldn't send his words finds them in the field again. */
+    refundReasons: {} as Record<string, string>,
     /** The one whose buyer is choosing how to pay. */
     repayOrderId: '',
   }),
@@ -75,10 +77,12 @@ export const orderActions = defineComponent({
           title: '申请退款',
           editable: true,
           placeholderText: '请说明退款原因',
+          text: this.refundReasons[id],
         })
         if (!confirm) return null
         const reason = content.trim()
         if (!reason) throw new Error('请输入退款原因')
+        this.refundReasons[id] = reason
         await whileLoading('提交中...', requestRefund(id, reason))
         return '退款申请已提交'
       })
