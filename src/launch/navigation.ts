@@ -35,7 +35,11 @@ const accountPages = new Set([
 ])
 
 /** They too have nothing to show without a login. */
-const accountLists = new Set(['pages/history/history', 'pages/group/group-list'])
+const privatePages = new Set([
+  'pages/history/history',
+  'pages/group/group-list',
+  'pages/ai-records/ai-record-detail',
+])
 
 const isAccountPage = (url: string) => accountPages.has(url.replace(/^\/|[?#].*$/gs, ''))
 
@@ -82,7 +86,7 @@ export function guardPages(): void {
   // The page would wait for ever, or blame the network. What somebody is typing stays; he hears of it when he sends it.
   events.on('auth:expired', () => {
     const page = pages.top()
-    if (page && (isAccountPage(page.route) || accountLists.has(page.route)) && !holdsWords(page))
+    if (page && (isAccountPage(page.route) || privatePages.has(page.route)) && !holdsWords(page))
       askForNewLogin(page)
   })
 }
