@@ -17,7 +17,7 @@ export const defaultBodyLimit = 256 * 1024
 const mostDiscarded = 101 * 1024 * 1024
 
 /** The app recognises a lost login by the word 令牌. */
-export const lostLogin = () => new Refusal('登录已失效，请重新登录', 401)
+export const lostLogin = () => new Refusal('登录令牌无效或已过期，请重新登录', 401)
 
 export const identify =
   (parts: AppParts, isPublic: boolean): MiddlewareHandler<Known> =>
