@@ -5,7 +5,7 @@ import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/sto
 import { computeBaseUrl } from './api-base'
 import { attachCsrfHeader, isCsrfFailure, waitForCsrfCookie } from './csrf'
 import { networkState } from './network-guard'
-import { bearer, wordsForSilence } from './rest-client'
+import { bearer } from './rest-client'
 import { getToken } from './tokens'
 
 /**
@@ -86,8 +86,8 @@ function resultOf({ status, body }: HttpAnswer): unknown {
   const answer = isRecord(body) ? body : {}
   // A result may be null.
   if (status === 200 && answer.success === true && answer.data !== undefined) return answer.data
-  const words = answer.msg || answer.message || wordsForSilence(status, `计算失败 (${status})`)
-  throw new ComputeError(String(words), { business: true, statusCode: status })
+  const message = String(answer.msg || answer.message || `计算失败 (${status})`)
+  throw new ComputeError(message, { business: true, statusCode: status })
 }
 
 /** One call. It is repeated only where the first one can't have counted: with a newer token or a missing cookie. */

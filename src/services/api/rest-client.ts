@@ -147,10 +147,5 @@ function resultOf({ status, body: answer }: HttpAnswer): ApiResult {
     }
   }
   const code = typeof body.code === 'number' ? body.code : body.code ? -1 : 0
-  const words = body.msg || body.message || wordsForSilence(status, `HTTP ${status || 0}`)
-  return answerOf(code || status || -1, String(words), data)
+  return answerOf(code || status || -1, String(body.msg || body.message || `HTTP ${status || 0}`), data)
 }
-
-/** For a refusal without words, since pages show it: a proxy whose server is gone has none for the user. */
-export const wordsForSilence = (status: number, otherwise: string): string =>
-  status >= 500 ? '服务暂时不可用，请稍后重试' : otherwise
