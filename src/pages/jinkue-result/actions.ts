@@ -44,7 +44,7 @@ export const actions = defineComponent({
       }
     },
     qimenUrl(): string {
-      const [year, month, day, hour, minute] = clockAt(this.timestamp)
+      const [year, month, day, hour, minute] = clockAt(this.timestamp + this.clockShift)
       return pageUrlWithQuery('qimen/qimen', { year, month, day, hour, minute, matter: this.matter })
     },
     onToggleSaveCase(): void {
@@ -69,7 +69,7 @@ export const actions = defineComponent({
       )
     },
     onDownloadAssistTxt(): void {
-      const name = `金口诀断课文本_${formatDate(this.timestamp, 'YYYYMMDD_HHmm')}.txt`
+      const name = `金口诀断课文本_${formatDate(this.timestamp + this.clockShift, 'YYYYMMDD_HHmm')}.txt`
       void deliverTextFile(buildLessonReport(this), name)
     },
   },

@@ -5,6 +5,7 @@ import { ownRecord } from '@/mixins/own-record'
 import { privateState } from '@/mixins/private-state'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
+import { birthClockText, clockAt, clockShiftOf } from '@/utils/dates/birth-clock'
 import { randomText } from '@/utils/random-text'
 import { createQuestionUpdater, updateHistoryRecord } from '@/utils/records/history-storage'
 
@@ -12,8 +13,10 @@ type Rules = Required<Pick<JinkueLessonRequest, 'huanjiangMode' | 'guirenMode' |
 
 /** From what a lesson is cast, and for which question. */
 export interface Cast extends Rules {
-  /** Milliseconds, read on the device's clock. */
+  /** Milliseconds, by which the record of the cast is known. */
   timestamp: number
+  /** Added to it, the device's clock shows the time of the cast: see `clockShiftOf`. */
+  clockShift: number
   /** The earth's branch. */
   difen: string
   /** How it was found: "shizhi" (it is the hour's), "fangwei", "number" or "select"; "random" until the lesson says. */
@@ -26,6 +29,7 @@ export interface Cast extends Rules {
 
 const nothing: Cast = {
   timestamp: 0,
+  clockShift: 0,
   difen: '',
   difenMode: 'random',
   huanjiangMode: 'jiaojie',
@@ -50,10 +54,11 @@ export function readCast(query: PageQuery): Cast | null {
   const timestamp = query.timestamp ? parseTimestamp(query.timestamp) : Date.now()
   if (timestamp === null) return null
   const given = Object.fromEntries(Object.entries(query).map(([name, value]) => [name, decodeQuery(value)]))
-  const { difen = '', difenMode, topic, matter = '', gender = '' } = given
+  const { castClock, difen = '', difenMode, topic, matter = '', gender = '' } = given
   return {
     ...rulesOf(given),
     timestamp,
+    clockShift: clockShiftOf(timestamp, castClock),
     difen: /^[子丑寅卯辰巳午未申酉戌亥]$/.test(difen) ? difen : '',
     difenMode: difenMode || nothing.difenMode,
     topic: topic || nothing.topic,
@@ -64,8 +69,10 @@ export function readCast(query: PageQuery): Cast | null {
 
 /** The address that casts the same lesson again. Takes a page as well, whose members can be read but not spread. */
 export function castUrl(cast: Cast): string {
-  const { timestamp, difen, difenMode, huanjiangMode, guirenMode, guishenType, matter, gender } = cast
-  const place = { timestamp, difen, difenMode }
+  const { timestamp, clockShift, difen, difenMode, huanjiangMode, guirenMode, guishenType } = cast
+  const { matter, gender } = cast
+  const castClock = birthClockText(clockAt(timestamp + clockShift))
+  const place = { timestamp, castClock, difen, difenMode }
   const rules = { huanjiangMode, guirenMode, guishenType }
   return pageUrlWithQuery('jinkue-result/jinkue-result', { ...place, ...rules, matter, gender })
 }

@@ -59,7 +59,11 @@ const lessonOf = ({ pillarsText, renyuan, guishen, jiangshen, difen }: InstanceT
   [pillarsText.slice(-2), renyuan.gan, guishen.ganzhi, jiangshen.ganzhi, difen].join(' ')
 
 beforeEach(() => useFake(storage, memoryStorage()))
-afterEach(() => void vi.useRealTimers())
+const homeZone = process.env.TZ
+afterEach(() => {
+  vi.useRealTimers()
+  process.env.TZ = homeZone
+})
 
 // A 戊辰 day, hour 庚申 and earth 酉, as a tutorial sets the lesson up.
 const tutorial = '庚申 辛 己未 壬戌 酉'
@@ -87,6 +91,21 @@ test('an hour that can’t be cast leaves the lesson with its own moment, and a 
   vm.onHour(1)
   await vi.runAllTimersAsync()
   expect([lessonOf(vm).slice(0, 2), vm.timestamp]).toEqual(['壬戌', at('2018-04-06 20:00')])
+})
+
+test('abroad a lesson keeps its hour, and a step on and back finds its record again', async () => {
+  serve()
+  const [timestamp, rules] = [at('2018-04-06 16:00'), { difen: '酉', difenMode: 'select' }]
+  const asked = { huanjiangMode: 'jiaojie', guirenMode: 'niuyang', guishenType: 'maoyou' }
+  safeSet('jinkueHistory', [{ id: 7, timestamp, ...rules, ...asked }])
+  process.env.TZ = 'America/New_York'
+  const vm = await open('2018-04-06 16:00', { castClock: '2018-04-06 16:00', ...rules })
+  expect(lessonOf(vm)).toBe(tutorial)
+  vm.takeWords()
+  vm.onHour(1)
+  await vi.waitFor(() => expect([lessonOf(vm).slice(0, 2), vm.historyRecordId]).toEqual(['辛酉', '']))
+  vm.onHour(-1)
+  await vi.waitFor(() => expect([lessonOf(vm), vm.historyRecordId]).toEqual([tutorial, '7']))
 })
 
 test('two quick taps go two double hours on, and the hour’s own branch goes along', async () => {

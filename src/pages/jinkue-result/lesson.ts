@@ -104,7 +104,7 @@ export const lesson = defineComponent({
         // In here, since a retry repeats only this.
         aimOf(this).timestamp = timestamp
         try {
-          const moment = momentAt(timestamp)
+          const moment = momentAt(timestamp + this.clockShift)
           const { year, month, day, hour, minute } = moment
           const { ganZhi, lunar } = await wait(cnlunarSource.getCalendarInfo(year, month, day, hour, minute))
           const lunarMonth = lunar.month
@@ -143,8 +143,11 @@ export const lesson = defineComponent({
     /** For the parts that go on from a new lesson. */
     onLesson(_isFirst: boolean): void {},
     onHour(step: -1 | 1): void {
-      const { year, month, day, hour, minute } = addShichen(momentAt(aimOf(this).timestamp), step)
-      void this.fetchKeshi(timestampOf([year, month, day, hour, minute]))
+      const { year, month, day, hour, minute } = addShichen(
+        momentAt(aimOf(this).timestamp + this.clockShift),
+        step,
+      )
+      void this.fetchKeshi(timestampOf([year, month, day, hour, minute]) - this.clockShift)
     },
   },
 })

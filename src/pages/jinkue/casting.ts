@@ -5,7 +5,7 @@ import { calendarRequestMixin } from '@/mixins/calendar-request'
 import type { CastMoment } from '@/mixins/cast-moment'
 import { castRecords, type CastRecord } from '@/mixins/cast-records'
 import { buildRecordReopenUrl } from '@/utils/charts/record-reopen'
-import { timestampOf } from '@/utils/dates/birth-clock'
+import { birthClockText, timestampOf } from '@/utils/dates/birth-clock'
 import { formatDateTimeMinute, hourBranch } from '@/utils/dates/dates'
 import { earthBranch } from './earth-branch'
 
@@ -53,6 +53,7 @@ export const casting = defineComponent({
         matter: matter.trim(),
         gender,
         timestamp: timestampOf([year, month, day, hour, minute]),
+        castClock: birthClockText([year, month, day, hour, minute]),
         // By the sun it may be another hour than the clock's.
         difen: difenMode === 'shizhi' ? hourBranch(hour) : this.selectedDifen,
         ...{ difenMode, huanjiangMode, guirenMode, guishenType, trueSolarInfo },

@@ -18,8 +18,8 @@ export const actions = defineComponent({
   mixins: [chosenHexagram, shareMixin, snapshotMixin],
   computed: {
     methodLinks(): MethodLink[] {
-      const { matter, timestamp, jinkueDifen } = this
-      const lesson = { timestamp, difen: jinkueDifen, difenMode: 'select', matter }
+      const { matter, timestamp, clockShift, jinkueDifen } = this
+      const lesson = { timestamp: timestamp + clockShift, difen: jinkueDifen, difenMode: 'select', matter }
       return [
         {
           icon: 'qimen',

@@ -4,10 +4,13 @@ import { decodeQuery, type PageQuery } from '@/host/pages'
 import { ownRecord } from '@/mixins/own-record'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
+import { birthClockText, clockAt, clockShiftOf } from '@/utils/dates/birth-clock'
 
 export interface CastOnPage extends MeihuaCast {
-  /** The moment of the cast in ms, on the device's clock. */
+  /** The moment of the cast in ms, by which its record is known. */
   timestamp: number
+  /** Added to it, the device's clock shows the time of the cast: see `clockShiftOf`. */
+  clockShift: number
   matter: string
   /** How the hexagram was found. */
   methodName: string
@@ -24,8 +27,10 @@ export function readCast(query: PageQuery): CastOnPage | null {
   const lowerGua = within(query.lowerGua, 8)
   const dongYao = within(query.dongYao, 6)
   if (!upperGua || !lowerGua || !dongYao) return null
+  const timestamp = parseTimestamp(query.timestamp) ?? Date.now()
   return {
-    timestamp: parseTimestamp(query.timestamp) ?? Date.now(),
+    timestamp,
+    clockShift: clockShiftOf(timestamp, decodeQuery(query.castClock)),
     ...{ upperGua, lowerGua, dongYao },
     matter: decodeQuery(query.matter),
     methodName: decodeQuery(query.methodName) || '时间起卦',
@@ -33,8 +38,16 @@ export function readCast(query: PageQuery): CastOnPage | null {
 }
 
 /** For a link to the same chart. Matter and method stay with the user. */
-export const castUrl = ({ timestamp, upperGua, lowerGua, dongYao }: CastOnPage): string =>
-  pageUrlWithQuery('meihua-result/meihua-result', { timestamp, upperGua, lowerGua, dongYao })
+export function castUrl({ timestamp, clockShift, upperGua, lowerGua, dongYao }: CastOnPage): string {
+  const castClock = birthClockText(clockAt(timestamp + clockShift))
+  return pageUrlWithQuery('meihua-result/meihua-result', {
+    timestamp,
+    castClock,
+    upperGua,
+    lowerGua,
+    dongYao,
+  })
+}
 
 const numbers = ['timestamp', 'upperGua', 'lowerGua', 'dongYao'] as const
 
@@ -48,6 +61,7 @@ export const cast = defineComponent({
   ],
   data: (): CastOnPage => ({
     timestamp: 0,
+    clockShift: 0,
     ...{ upperGua: 1, lowerGua: 1, dongYao: 1 },
     matter: '',
     methodName: '',

@@ -2,15 +2,15 @@ import { emptyMeihuaAnswer, readMeihuaResult, type MeihuaResultRequest } from '@
 import { defineComponent } from 'vue'
 import { lateAnswers } from '@/mixins/late-answers'
 import { computeChart } from '@/services/charts/chart-compute'
+import { clockAt } from '@/utils/dates/birth-clock'
 import { pause } from '@/utils/pause'
 import { cast, type CastOnPage } from './cast'
 
 const typingPauseMs = 300
 
-function requestOf({ timestamp, upperGua, lowerGua, dongYao, matter }: CastOnPage): MeihuaResultRequest {
-  const at = new Date(timestamp)
-  const dateParts = [at.getFullYear(), at.getMonth() + 1, at.getDate(), at.getHours(), at.getMinutes()]
-  return { dateParts, upperGua, lowerGua, dongYao, matter }
+function requestOf(cast: CastOnPage): MeihuaResultRequest {
+  const { timestamp, clockShift, upperGua, lowerGua, dongYao, matter } = cast
+  return { dateParts: clockAt(timestamp + clockShift), upperGua, lowerGua, dongYao, matter }
 }
 
 /** The chart and what the server says of it, member by member as it answers. The AI page reads them by these names. */

@@ -10,6 +10,7 @@ import { castMoment } from '@/mixins/cast-moment'
 import { castRecords } from '@/mixins/cast-records'
 import { computeChart } from '@/services/charts/chart-compute'
 import type { ComputeError } from '@/services/api/compute-api'
+import { birthClockText, timestampOf } from '@/utils/dates/birth-clock'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 import { trigramNames } from '@/utils/methods/hexagram-lines'
 import type { HistoryRecord } from '@/utils/records/history-storage'
@@ -25,6 +26,8 @@ export interface MeihuaHistoryRecord extends HistoryRecord, MeihuaCast {
   methodIndex: number
   /** The moment of the cast, in ms. */
   timestamp: number
+  /** Its clock time. */
+  castClock: string
   /** Upper and lower trigram, as in "乾坤". */
   guaName: string
   createTime: string
@@ -55,7 +58,8 @@ export const casting = defineComponent({
         matter: this.matter.trim(),
         methodName: methodOptions[this.methodIndex]! + ('name' in input ? `(${input.name})` : ''),
         methodIndex: this.methodIndex,
-        timestamp: new Date(year, month - 1, day, hour, minute).getTime(),
+        timestamp: timestampOf([year, month, day, hour, minute]),
+        castClock: birthClockText([year, month, day, hour, minute]),
       }
       try {
         const cast = await requestCast(input)

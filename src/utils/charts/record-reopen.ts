@@ -135,11 +135,11 @@ export const reopenQueryTypes: Readonly<Record<string, QueryRule>> = {
     }),
   },
   jinkue: {
-    fields: 'timestamp difen matter difenMode huanjiangMode guirenMode guishenType gender',
+    fields: 'timestamp castClock difen matter difenMode huanjiangMode guirenMode guishenType gender',
     isComplete: (record) => isMoment(record.timestamp) && hasAll(record, 'difen'),
   },
   meihua: {
-    fields: 'timestamp matter upperGua lowerGua dongYao methodName',
+    fields: 'timestamp castClock matter upperGua lowerGua dongYao methodName',
     isComplete: (record) =>
       isMoment(record.timestamp) &&
       isGiven(upperTrigram(record)) &&

@@ -34,6 +34,15 @@ export function readBirthClock(text: string): ClockParts | null {
   return date && time && [date.year, date.month, date.day, time.hour, time.minute]
 }
 
+/**
+ * Casts of questions travel in the same way, with `castClock`. By how many ms their pages move a record's timestamp to
+ * read the cast's own clock from it: 0 where the device's clock is the one of the cast.
+ */
+export function clockShiftOf(timestamp: number, castClock = ''): number {
+  const clock = readBirthClock(castClock)
+  return clock ? timestampOf(clock) - timestamp : 0
+}
+
 /** The clock time in the text, or else that of the milliseconds. */
 export const birthClockOf = (timestamp: number, birthClock = ''): ClockParts =>
   readBirthClock(birthClock) ?? clockAt(timestamp)
