@@ -35,9 +35,19 @@ export async function newPhone(options: PhoneOptions = {}): Promise<BrowserConte
   return phone
 }
 
+/** Buttons take a second tap within this time for the same wish. */
+const doubleTapMs = 400
+
 /** Opens the app on a new phone, at a route such as "pages/wanianli/wanianli". */
 export async function openApp(route = '', context?: BrowserContext): Promise<Page> {
   const page = await (context ?? (await newPhone())).newPage()
+  const goBack = page.goBack.bind(page)
+  // On a quiet machine a test is back before a finger could be, and taps the button that it has just come from.
+  page.goBack = async (options) => {
+    const answer = await goBack(options)
+    await page.waitForTimeout(doubleTapMs)
+    return answer
+  }
   await page.goto(route ? `/#/${route}` : '/')
   await page.locator('.page-frame').first().waitFor()
   return page
@@ -52,7 +62,7 @@ export async function goTo(page: Page, route: string): Promise<void> {
   await expect.poll(() => topPage(page).getAttribute('data-route')).toBe(route.split('?')[0])
 }
 
-/** The app takes a second tap within 400 ms, and the same address within 600 ms, for the same wish. */
+/** The app takes a second tap on a button, and the same address within 600 ms, for the same wish. */
 export const waitForNextTap = (page: Page) => page.waitForTimeout(650)
 
 /** Until what was changed is drawn: a touch that comes before can miss it. */
