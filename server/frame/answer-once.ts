@@ -1,3 +1,4 @@
+import { routePath } from 'hono/route'
 import { badField, type Call } from './call.ts'
 
 const keptMs = 30 * 86_400_000
@@ -8,16 +9,18 @@ const keptMs = 30 * 86_400_000
  * wrote before he tries again; `renew` brings what is there already to what he sent last.
  */
 export function answerOnce<Made>(call: Call, make: () => Made, renew?: (made: Made) => void): Made {
-  const { body, db, viewer, now } = call
+  const { body, db, viewer, now, raw } = call
   const { formKey } = body
   if (formKey === undefined) return make()
   if (typeof formKey !== 'string' || !/^[\w-]{8,64}$/.test(formKey)) throw badField('表单编号')
   const owner = viewer?.id ?? null
+  // With the key of another kind of form, the id of what that made would name something of somebody else.
+  const key = `${formKey} ${routePath(raw)}`
   return db.transaction(() => {
     const answered = db
       .prepare('SELECT answer FROM answered_forms WHERE coalesce(user_id, 0) = ? AND form_key = ?')
       .pluck()
-      .get(owner ?? 0, formKey) as string | undefined
+      .get(owner ?? 0, key) as string | undefined
     if (answered !== undefined) {
       const made = JSON.parse(answered) as Made
       renew?.(made)
@@ -27,7 +30,7 @@ export function answerOnce<Made>(call: Call, make: () => Made, renew?: (made: Ma
     db.prepare('DELETE FROM answered_forms WHERE at < ?').run(now() - keptMs)
     db.prepare('INSERT INTO answered_forms VALUES (?, ?, ?, ?)').run(
       owner,
-      formKey,
+      key,
       JSON.stringify(made ?? null),
       now(),
     )

@@ -127,3 +127,19 @@ test('nobody reaches into somebody else’s groups', async () => {
   for (const answer of await Promise.all(tries)) expect(answer.status).toBe(404)
   expect((await people()).members).toMatchObject([{ name: '张三' }])
 })
+
+test('the key of one form opens nothing that somebody else made with another', async () => {
+  const clients = `/group/groups/${await newGroup('客户')}/members`
+  const other = server.as(server.newUser().accessToken)
+  const form = (number: number) => ({ name: '李四', formKey: `form-number-${number}` })
+  const group = async (number: number) => (await other.post('/group/groups', form(number))).data.id
+  // A group of the one with the same id as a client of the other.
+  let [own, client] = [await group(0), 0]
+  while (client <= own) client = (await user.post(clients, { name: '张三', birthYear: 1955 })).data.id
+  let number = 0
+  while (own < client) own = await group((number += 1))
+  await other.post(`/group/groups/${own}/members`, form(number))
+  const theirs = readPickerData((await other.get('/group/picker-data')).data)
+  expect(theirs.members).toMatchObject([{ name: '李四', birth_year: null }])
+  expect((await people()).members.map(({ name }) => name)).not.toContain('李四')
+})
