@@ -1,13 +1,16 @@
 import { expect, test } from 'vitest'
 import { shareableData } from './share-content'
 
-test('a share carries the chart, and neither notes nor other people', () => {
+test('a share carries the chart, and neither notes nor other people, nor where the user is', () => {
   const chart = { basic: { dayGan: '辛' }, aim: '南', daYun: [{ gan: '庚' }] }
   const page = {
     ...chart,
     rawData: { benGua: '乾', aiChatHistory: ['他会升职吗'] },
     caseForm: { judgment: '私下判断' },
     savedCaseId: 17,
+    castKey: 'kwrlv5ke',
+    trueSolarInfo: { city: '喀什', longitude: 75.99 },
+    liuqinSettings: { record: '1798822160082', useGod: '妻' },
     historyList: ['王大明'],
     mingpanHistoryList: ['李小花'],
     hecanFilteredList: ['赵小满'],

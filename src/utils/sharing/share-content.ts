@@ -13,11 +13,11 @@ const screenField =
   /^(_|\$|share|show|loading|ai[A-Z]|snapshot|popup|modal|tab|scroll|user|member|profile|token)|(Loading|Error)$/
 
 /**
- * What is the user's own: his notes, his other casts, and the people he compares a chart with. At any depth, since
- * pages keep whole records of their lists.
+ * What is the user's own: his notes, his other casts, the place where he is, what his device calls a record, and the
+ * people he compares a chart with. At any depth, since pages keep whole records of their lists.
  */
 const privateField =
-  /history|case|note|judg|shortlist|feedback|opponent|^(owners|hecan|mingpan|liunianData|vs[A-Z]|n(an|v)(Ming|Birth))/i
+  /history|case|castKey|liuqinSettings|trueSolarInfo|note|judg|shortlist|feedback|opponent|^(owners|hecan|mingpan|liunianData|vs[A-Z]|n(an|v)(Ming|Birth))/i
 
 /** Fields by which pages know the chart's moment and its matter; the first one that is filled counts. */
 const momentFields = [
