@@ -9,10 +9,13 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-test('nobody can write a line of his own into the log', async () => {
+test('nobody can write a line of his own into the log, or open a picture or a video by what stands in it', async () => {
   await fetch(`${server.url}/api/x%0AGET%20/api/user/profile%20200?token=secret`)
+  for (const file of ['0f.png', 'video/482019-pass/0f.mp4']) await fetch(`${server.url}/api/uploads/${file}`)
   expect(server.logged).toEqual([
     expect.stringMatching(/^GET \/api\/x%0AGET%20\/api\/user\/profile%20200 404 [\d.]+ ms$/),
+    expect.stringMatching(/^GET \/api\/uploads\/… 404/),
+    expect.stringMatching(/^GET \/api\/uploads\/… 4\d\d/),
   ])
 })
 

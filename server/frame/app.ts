@@ -75,8 +75,12 @@ export async function createApi(parts: AppParts): Promise<Hono<Known>> {
   return api
 }
 
-/** For the log, without the query, which carries tokens and what people ask. Encoded: a path may hold line breaks. */
-const nameOf = (c: Context) => `${c.req.method} ${new URL(c.req.url).pathname}`
+/**
+ * For the log, without the query, which carries tokens and what people ask, and without the name of a client's picture
+ * or a paid video, by which anybody can open it. Encoded: a path may hold line breaks.
+ */
+const nameOf = (c: Context) =>
+  `${c.req.method} ${new URL(c.req.url).pathname.replace(/^(\/api\/uploads\/).+/, '$1…')}`
 
 const refuse = (c: Context, { message, status, code, data }: Refusal): Response =>
   c.json({ code, success: false, msg: message, data }, status as 400)
