@@ -98,6 +98,18 @@ test('a guest who wanted something goes on to it after the login, unless he turn
   expect(await routeOf()).toBe('pages/profile/profile')
 })
 
+test('the back key closes the question how to log in, and asks no other', async () => {
+  const page = await openApp()
+  await topPage(page).getByRole('button', { name: '择日' }).click()
+  const question = page.getByRole('alertdialog', { name: '微信登录' })
+  await question.waitFor()
+  await page.goBack()
+  await question.waitFor({ state: 'detached' })
+  // Opens the sheet, which would lie above it otherwise.
+  await topPage(page).getByRole('button', { name: '手机登录' }).click()
+  await sheet(page).waitFor()
+})
+
 test('a password typed beside the code is not applied when the login was by password', async () => {
   const phone = newPhoneNumber()
   const page = await openApp('pages/profile/profile')

@@ -4,7 +4,7 @@ import { startPages } from '@/host/browser/pages'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { expireSession } from '@/services/api/tokens'
-import { takeRefusedUrl } from '@/utils/account/login-gate'
+import { requireLoginForFeature, takeRefusedUrl } from '@/utils/account/login-gate'
 import { routeEntry } from '@/utils/app/route-table'
 import { safeRemove, safeSet } from '@/utils/storage/safe-storage'
 import { dropRepeatedNavigation, guardPages } from './navigation'
@@ -47,7 +47,16 @@ test('a list of an account doesn’t wait for ever when its login ends', async (
   expireSession()
   expect(toast.mock.calls).toEqual([['登录已失效，请重新登录']])
   await vi.waitFor(() => expect(routes()).toEqual(['pages/profile/profile']))
-  expect(takeRefusedUrl()).toBe('/pages/group/group-list?')
+  expect(takeRefusedUrl()).toBe('/pages/group/group-list')
+})
+
+test('a guest who wants more of an open page comes back to it after the login', async () => {
+  const url = '/pages/post-detail/post-detail?id=7&from=a%20b'
+  pages.open(url)
+  await vi.waitFor(() => expect(routes().at(-1)).toBe('pages/post-detail/post-detail'))
+  requireLoginForFeature('AI解析')
+  await vi.waitFor(() => expect(routes()).toEqual(['pages/profile/profile']))
+  expect(takeRefusedUrl()).toBe(url)
 })
 
 test('two quick taps open one page, and another page opens at once', async () => {

@@ -73,7 +73,7 @@ export const profileLoginMixin = defineComponent({
     },
 
     async loginWithWechat() {
-      const { confirm } = await feedback.modal({
+      const { confirm, cancel } = await feedback.modal({
         title: '微信登录',
         content:
           '即将调起系统默认微信授权登录。如手机装有多个微信，请先在系统设置中将目标微信设为默认，或改用手机号登录。',
@@ -81,8 +81,8 @@ export const profileLoginMixin = defineComponent({
         cancelText: '手机登录',
       })
       if (confirm) await this.doWechatAuth()
-      // Navigation closes the question too, and then there is another page here.
-      else if (pages.top() === pages.of(this)) this.loginWithPhone()
+      // The back key and navigation close the question too: that is no wish to log in.
+      else if (cancel) this.loginWithPhone()
     },
     async doWechatAuth() {
       let code: string

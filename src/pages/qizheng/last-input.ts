@@ -1,9 +1,10 @@
 import { asRecord, number, record, text } from '@contracts/read'
 import type { QizhengChartRequest } from '@contracts/qizheng'
 import type { PickedPlace } from '@/utils/people/places'
-import { safeGet, safeSet } from '@/utils/storage/safe-storage'
+import { currentAccountId, safeGet, safeRemove, safeSet } from '@/utils/storage/safe-storage'
 
 const lastInputKey = 'qizheng_last_input'
+const guest = 'guest'
 
 /** What the form holds. */
 export interface QizhengInput extends Pick<QizhengChartRequest, 'date' | 'time' | 'gender' | 'ketuMode'> {
@@ -20,8 +21,15 @@ function readPlace(value: unknown): PickedPlace {
   }
 }
 
+/** A guest signs in for the sake of the chart that he has just cast: its birth goes with him, and stays with nobody else. */
+function takeGuestInput(): void {
+  const input = currentAccountId() !== guest && safeGet(lastInputKey, null, guest)
+  if (input && safeSet(lastInputKey, input)) safeRemove(lastInputKey, { account: guest })
+}
+
 /** Of the account that is signed in. */
 export function getLastInput(): QizhengInput {
+  takeGuestInput()
   try {
     const from = asRecord(safeGet(lastInputKey))
     return {

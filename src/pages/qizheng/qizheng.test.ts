@@ -88,3 +88,17 @@ test('says what is missing, one thing after the other', async () => {
   await flushPromises()
   expect(wrapper.text()).toContain('请先选择出生地点')
 })
+
+test('the birth that a guest has cast is there after his login, and with nobody else', async () => {
+  openDeviceAt('http://localhost', memoryStorage())
+  const { answer } = server()
+  const { vm } = open()
+  Object.assign(vm, client)
+  await flushPromises()
+  void vm.submit()
+  await answer()
+  signInAs(2)
+  expect(open().vm).toMatchObject(client)
+  signInAs(3)
+  expect(open().vm.date).toBe('')
+})

@@ -38,11 +38,18 @@ let isLoginWanted = false
 let refusedUrl = ''
 let leaving: ReturnType<typeof setTimeout> | undefined
 
+/** As it was opened, so that it can be opened anew. The profile tab is where people log in: nothing leads back there. */
+function urlOf(page: OpenPage | undefined): string {
+  if (!page || page.route.startsWith('pages/profile/')) return ''
+  const query = Object.entries(page.options).map(([name, value]) => `${name}=${value}`)
+  return `/${page.route}${query.length ? `?${query.join('&')}` : ''}`
+}
+
 /**
  * Says why, when there is something to say, and goes to the profile tab, which then opens its login, and after it the
- * page that was refused.
+ * page that was refused: the present one, when the guest wanted something on it.
  */
-export function redirectToLogin(reason = '', refused = ''): void {
+export function redirectToLogin(reason = '', refused = urlOf(pages.top())): void {
   if (reason) feedback.toast(reason)
   isLoginWanted = true
   refusedUrl = refused
@@ -56,8 +63,7 @@ export function redirectToLogin(reason = '', refused = ''): void {
 /** For whoever waits for an answer when his login ends. After the next one `page` opens again. */
 export function askForNewLogin(page: OpenPage | undefined): void {
   if (hasLoginToken()) return
-  const query = Object.entries(page?.options ?? {}).map(([name, value]) => `${name}=${value}`)
-  redirectToLogin('登录已失效，请重新登录', page && `/${page.route}?${query.join('&')}`)
+  redirectToLogin('登录已失效，请重新登录', urlOf(page))
 }
 
 /** Whether a prompt led to the profile tab. Answers true once for each prompt. */
@@ -75,7 +81,7 @@ export function takeRefusedUrl(): string {
 }
 
 /** True when the feature may open. Takes a tool's id or the label of something that always needs a login. */
-export function requireLoginForFeature(feature: string, url = ''): boolean {
+export function requireLoginForFeature(feature: string, url?: string): boolean {
   if (guestFeatures.has(feature) || hasLoginToken()) return true
   redirectToLogin('登录后即可使用，请先登录/注册', url)
   return false
