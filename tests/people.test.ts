@@ -61,6 +61,27 @@ test('a person keeps his solar birth date while its lunar form is looked at, and
   expect((await stored(page)).members[0].birth_longitude).toBeCloseTo(87.6, 0)
 })
 
+test('the back key asks before it throws a corrected person away', async () => {
+  const page = await openList()
+  await addGroup(page, '客户')
+  await addMember(page, '甲')
+  await page.goBack()
+  const question = page.getByRole('alertdialog', { name: '尚未保存' })
+  await question.getByRole('button', { name: '继续填写' }).click()
+  await topPage(page).getByRole('button', { name: '添加成员' }).click()
+  await returned(page)
+  await topPage(page).getByText('甲').click()
+  await topPage(page).getByLabel('备注').fill('时辰改为卯时')
+  await topPage(page).getByLabel('返回').click()
+  await question.getByRole('button', { name: '仍要离开' }).click()
+  await returned(page)
+  // Nothing was typed this time.
+  await topPage(page).getByText('甲').click()
+  await topPage(page).getByLabel('备注').waitFor()
+  await page.goBack()
+  await returned(page)
+})
+
 test('a save whose answer got lost can be tried again without making anything twice', async () => {
   const page = await openList()
   const saveTwice = async (name: string) => {
