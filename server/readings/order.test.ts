@@ -39,10 +39,19 @@ test('a model isn’t told whose chart it reads, unless the name is the chart', 
   expect(told('ziwei')).not.toContain('林晓梅')
   expect(told('ziwei')).toContain('天机')
   expect(told('name-analysis')).toContain('林晓梅')
+  expect(orderForChart('tieban', { subject: '林晓梅', gender: '女' }).request).not.toContain('林晓梅')
   const members = [{ name: '林晓梅', role: '妻子', type: 'INTJ' }]
   const pair = orderForChart('mbti-match', { members, relation: { name: '望远与看路' } }).request
   expect(pair).toMatch(/妻子.*INTJ.*望远与看路/)
   expect(pair).not.toContain('林晓梅')
+})
+
+test('a matter is told once, beside the chart', () => {
+  const matter = '搬去南方好吗'
+  const chart = { matter, siwei: ['戊戌'], meta: { matter, matterKind: '出行' } }
+  const { request } = orderForChart('jinkue', { ...chart, question: '何时动身？' })
+  expect(request.split(matter)).toHaveLength(2)
+  expect(request).toContain('出行')
 })
 
 test('a model is told which day it is in Beijing, so that it knows what “this year” means', () => {

@@ -59,6 +59,8 @@ export function orderForChart(
   const { question, typeName, matter, occupy, ...told } = panData
   // The title is for the page, and may be a name.
   const chart = { ...told, title: '' }
+  // A further question may name it no more.
+  const asked = [matter, occupy].find((each) => typeof each === 'string' && each.trim()) as string
   const name = typeof typeName === 'string' && typeName ? typeName : panType || '术数'
   return {
     instructions: `你是熟悉${name}的解盘人，${listener}。按这个顺序写：
@@ -70,10 +72,10 @@ ${rules}`,
       ['盘类', name],
       [
         '盘面',
-        (linesRise.has(panType) ? '六爻从初爻排起。\n' : '') + chartText(chart, namesCount.has(panType)),
+        (linesRise.has(panType) ? '六爻从初爻排起。\n' : '') +
+          chartText(chart, { withNames: namesCount.has(panType), asked }),
       ],
-      // A further question may name it no more.
-      ['起盘时问的事', [matter, occupy].find((each) => typeof each === 'string' && each.trim()) as string],
+      ['起盘时问的事', asked],
       ...questionParts(question, earlier),
     ]),
   }
@@ -102,7 +104,9 @@ ${rules}`,
     request: partsText([
       ...charts.map(({ name, brief, pan }): [string, string] => [
         name,
-        [brief, isRecord(pan) ? chartText(pan, false, room) : ''].filter(Boolean).join('\n'),
+        [brief, isRecord(pan) ? chartText(pan, { withNames: false, asked: question }, room) : '']
+          .filter(Boolean)
+          .join('\n'),
       ]),
       ...questionParts(question, earlier),
     ]),
@@ -136,7 +140,7 @@ const namesCount = new Set('name-analysis quming haoma shenshu personality'.spli
 const linesRise = new Set(['liuyao', 'meihua'])
 
 const isForTheEye = (name: string): boolean =>
-  /colou?r|style|surface|timestamp/i.test(name) ||
+  /colou?r|style|surface|timestamp|image|emoji|fingerprint/i.test(name) ||
   (/(^id|Id|Key|Class)$/.test(name) && name !== 'fiveElementsClass')
 
 const isPerson = (value: JsonRecord) =>
@@ -147,10 +151,17 @@ const namesOfPeople = new Set([
   'clientName',
   'customerName',
   'memberName',
+  'subject',
   'phone',
   'phoneNo',
   'mobile',
 ])
+
+interface Telling {
+  withNames: boolean
+  /** Stands beside the chart: some charts have it in several places. */
+  asked: string
+}
 
 interface Limits {
   /** Entries of a list. */
@@ -174,10 +185,10 @@ const steps: Limits[] = [
   { entries: 12, letters: 40, levels: 3 },
 ]
 
-function chartText(chart: JsonRecord, withNames: boolean, longest = longestChart): string {
+function chartText(chart: JsonRecord, telling: Telling, longest = longestChart): string {
   let short: JsonRecord = {}
   for (const limits of steps) {
-    short = (shortened(chart, limits, withNames) ?? {}) as JsonRecord
+    short = (shortened(chart, limits, telling) ?? {}) as JsonRecord
     if (JSON.stringify(short).length <= longest) return JSON.stringify(short)
   }
   // Pages name the chart first, and last what was said about it.
@@ -192,19 +203,21 @@ function chartText(chart: JsonRecord, withNames: boolean, longest = longestChart
 }
 
 /** Undefined when nothing is left that says anything. */
-function shortened(value: unknown, limits: Limits, withNames: boolean): unknown {
+function shortened(value: unknown, limits: Limits, telling: Telling): unknown {
   if (typeof value === 'string') return value.slice(0, limits.letters) || undefined
   if (Array.isArray(value)) {
-    const list = value.slice(0, limits.entries).map((each) => shortened(each, limits, withNames) ?? '')
+    const list = value.slice(0, limits.entries).map((each) => shortened(each, limits, telling) ?? '')
     return list.some((each) => each !== '') ? list : undefined
   }
   if (!isRecord(value)) return value === null || value === false ? undefined : value
   if (!limits.levels) return undefined
   const deeper = { ...limits, levels: limits.levels - 1 }
-  const isSecret = (name: string) => !withNames && namesOfPeople.has(name) && isPerson(value)
+  const isSecret = (name: string) => !telling.withNames && namesOfPeople.has(name) && isPerson(value)
+  const isAsked = (name: string, each: unknown) =>
+    (name === 'matter' || name === 'question') && each === telling.asked
   const members = Object.entries(value)
-    .filter(([name]) => !isForTheEye(name) && !isSecret(name))
-    .map(([name, each]) => [name, shortened(each, deeper, withNames)] as const)
+    .filter(([name, each]) => !isForTheEye(name) && !isSecret(name) && !isAsked(name, each))
+    .map(([name, each]) => [name, shortened(each, deeper, telling)] as const)
     .filter(([, each]) => each !== undefined)
   return members.length ? Object.fromEntries(members) : undefined
 }

@@ -70,7 +70,7 @@ const table: Record<string, Labels> = {
     info: ['yao.name'],
     match: ['totalNumber', 'guaName'],
   },
-  qiazhi: { title: ['matter'], info: ['currentDisplay', 'dateStr'], match: ['dateStr'] },
+  qiazhi: { title: ['matter', 'method'], info: ['currentDisplay', 'dateStr'], match: ['dateStr'] },
 }
 
 const others: Labels = {

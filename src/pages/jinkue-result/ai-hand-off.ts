@@ -13,6 +13,7 @@ export const aiHandOff = defineComponent({
     },
     getAiPanData(): JsonRecord {
       const { timestamp, matter, dateDisplay, rikong, yuejiang, practicalRequest } = this
+      const { gender, xunshou, sidaKongwang, yongYaoSummary, motionSummary } = practicalRequest
       const { renyuan, guishen, jiangshen, difenDisplay } = this
       const places = { 人元: renyuan, 贵神: guishen, 将神: jiangshen, 地分: difenDisplay }
       return {
@@ -31,7 +32,8 @@ export const aiHandOff = defineComponent({
           diFen: { zhi: difenDisplay.zhi, yinyang: difenDisplay.yinyang },
         },
         ...(this.jieshuoData && { jieshuoCore: shortReading(this.jieshuoData) }),
-        assistInput: practicalRequest,
+        // Of the lesson's other figures only what isn't said above.
+        assistInput: { gender, xunshou, sidaKongwang, yongYaoSummary, motionSummary },
       }
     },
   },

@@ -80,14 +80,16 @@ export const actions = defineComponent({
     getAiPanData(): JsonRecord {
       const { result, typeName, matter, dateStr, panMode, sizhu, kongWang, keTiNames, lunarMonth } = this
       const { year, month, day, hour, minute } = this
-      const { guishenType, huanJiangType, guirenQiufa, shehaiType } = this
+      const { sanChuanDisplay, duanKeAnalysis, duanyuMatch } = this
       const { info, pan, siKe, sanChuan, tianJiang, tianJiangInfo, shenSha } = result
       return {
         ...{ type: 'liuren', typeName, matter, dateStr, panMode },
         ...{ year, month, day, hour, minute, sizhu, kongWang, keTiNames, lunarMonth },
         ...{ yueJiang: info.yueJiang, zhanShi: info.zhanShi },
         ...{ siKe, sanChuan, tianJiang, tianJiangInfo, shenSha, ...pan },
-        options: { guishenType, huanJiangType, guirenQiufa, shehaiType },
+        sanChuanLiuQin: sanChuanDisplay.map(({ liuqin, tiangan, dizhi }) => `${liuqin} ${tiangan}${dizhi}`),
+        // The rest of the analysis is in the judgement, by its steps.
+        ...{ keGe: duanKeAnalysis?.keGeHints, biFa: duanKeAnalysis?.biFaHints, duanyu: duanyuMatch },
       }
     },
   },

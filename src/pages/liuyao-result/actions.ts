@@ -12,7 +12,7 @@ import { currentDateParts } from '@/utils/dates/dates'
 import { formatDate } from '@/utils/util'
 import { reading } from './reading'
 import { buildLiuyaoReport } from './report'
-import { shortReading } from './reading-texts'
+import { lineText, shortReading } from './reading-texts'
 import { momentOf } from './stepping'
 
 /** What people do with the chart. */
@@ -94,9 +94,11 @@ export const actions = defineComponent({
       pages.open('/pages/ai-chat/ai-chat?panType=liuyao')
     },
     getAiPanData(): JsonRecord {
-      const { rawData, occupy, benGua, bianGua, wholeReading } = this
+      const { rawData, occupy, benGua, bianGua, guaXing, guaXingTags, yaoDisplay, wholeReading } = this
       return {
         ...{ ...rawData, type: 'liuyao', typeName: '六爻', occupy, benGua, bianGua },
+        // As the board has them: the payload knows neither what a line turns into nor what lies hidden under it.
+        ...{ guaXing: [guaXing, ...guaXingTags], liuYao: yaoDisplay.map(lineText).reverse() },
         ...(wholeReading && { jieshuoCore: shortReading(wholeReading) }),
       }
     },

@@ -1,4 +1,4 @@
-import type { LiuyaoJieshuoAnswer } from '@contracts/liuyao'
+import type { LiuyaoDisplayRow, LiuyaoJieshuoAnswer } from '@contracts/liuyao'
 import type { JsonRecord } from '@contracts/read'
 
 /** What panel and report both say of a reading. */
@@ -27,6 +27,21 @@ export function siteWordsOf({
       items.filter(({ hit }) => hit).map(({ text }) => `【${title}】${text}`),
     ),
   }
+}
+
+/** A line of the board for a language model: "四爻 父母丙戌 发动，化兄弟己酉". */
+export function lineText(row: LiuyaoDisplayRow): string {
+  const { label, liuQin, tianGan, diZhi, isKong, hasDong, shiYing, fuShen, shenshaLabels } = row
+  const { bianLiuQin, bianTianGan, bianDiZhi, bianIsKong } = row
+  return [
+    ...[label, liuQin + tianGan + diZhi, shiYing],
+    // The labels come after the chart, and have the void too.
+    ...new Set([isKong && '旬空', ...shenshaLabels]),
+    hasDong && `发动，化${bianLiuQin}${bianTianGan}${bianDiZhi}${bianIsKong ? '（旬空）' : ''}`,
+    fuShen && `伏${row.fuShenLiuQin}${row.fuShenGanZhi}`,
+  ]
+    .filter(Boolean)
+    .join(' ')
 }
 
 /** As much as a language model can weigh at once. */

@@ -1,5 +1,6 @@
-import { emptyLiuyaoDisplay, type LiuyaoDisplayRow } from '@contracts/liuyao'
+import { emptyLiuyaoDisplay, liuyaoRow, type LiuyaoDisplayRow } from '@contracts/liuyao'
 import { expect, test } from 'vitest'
+import { lineText } from './reading-texts'
 import { buildLiuyaoReport } from './report'
 
 /** 地雷复 on a 乙卯 day, its fifth line moving. */
@@ -44,4 +45,22 @@ test('a report has its lines in straight columns, and no line for what is missin
     '朱雀　　  官鬼寅　  ▅▅ ▅▅    ',
     '青龙　　  妻财子　  ▅▅▅▅▅   世',
   ])
+})
+
+test('a model reads what a line turns into and what lies hidden under it', () => {
+  // 山地剥 of the 乾 palace: 兄弟 is missing and lies under the fifth line.
+  const fourth = {
+    label: '四爻',
+    liuQin: '父母',
+    tianGan: '丙',
+    diZhi: '戌',
+    hasDong: true,
+    bianLiuQin: '兄弟',
+  }
+  const fifth = { label: '五爻', liuQin: '子孙', diZhi: '子', shiYing: '世', isKong: true, fuShen: true }
+  const told = [
+    { ...fourth, bianTianGan: '己', bianDiZhi: '酉' },
+    { ...fifth, fuShenLiuQin: '兄弟', fuShenGanZhi: '壬申', shenshaLabels: ['旬空', '月破'] },
+  ].map((row) => lineText(liuyaoRow(row)))
+  expect(told).toEqual(['四爻 父母丙戌 发动，化兄弟己酉', '五爻 子孙子 世 旬空 月破 伏兄弟壬申'])
 })

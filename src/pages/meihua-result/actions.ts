@@ -66,6 +66,7 @@ export const actions = defineComponent({
     getAiPanData(): JsonRecord {
       const { matter, timestamp, methodName, dateDisplay, jieqiDisplay, kongwang, cegui, shensha } = this
       const { benGua, huGua, bianGua, cuoGua, zongGua, dongYao, guaciText, yaociList } = this
+      const { upperTiYongLabel: upper, lowerTiYongLabel: lower, tiYongJiedu, cankaoJiedu } = this
       return {
         ...{ type: 'meihua', typeName: '梅花易数', occupy: matter },
         ...{ timestamp, methodName, dateDisplay, jieqiDisplay, kongwang, cegui, shensha },
@@ -74,6 +75,7 @@ export const actions = defineComponent({
         benGuaName: benGua.fullName,
         huGuaName: huGua.fullName,
         bianGuaName: bianGua.fullName,
+        ...{ tiYong: { upper, lower, ...tiYongJiedu }, cankaoJiedu },
       }
     },
     exportMeihuaReport(): void {

@@ -81,14 +81,17 @@ export const actions = defineComponent({
       const charts = {
         minggong: () => this.lifeChart(),
         xiaoliuren: () => this.xlrPaipan && { ...this.xlrPaipan, palaces: this.xlrGongwei },
-        tiangang: () => this.tiangangChart,
-        xunwu: () => this.xunwuChart,
+        // Whoever reads all twelve branches takes the wrong one.
+        tiangang: () => this.tiangangChart && tiangangWords(this.tiangangChart),
+        xunwu: () => this.xunwuChart && { ...this.xunwuChart, objectOptions: undefined },
       }
       const chart = charts[activeTab]()
       if (!chart) return null
-      const matter = this.matterInputs[activeTab]
+      const method = palmTabs[activeTab]
+      const entered = this.matterInputs[activeTab]
       return {
-        ...{ typeName: '掐指速占', method: palmTabs[activeTab], matter },
+        // Until somebody types, the method's name stands there.
+        ...{ typeName: '掐指速占', method, matter: entered === method ? '' : entered },
         ...{ dateStr: currentDisplay, currentDisplay, lunarDisplay, sizhu, chart },
       }
     },

@@ -45,10 +45,10 @@ export const actions = defineComponent({
     /** The AI page asks for it by this name. */
     getAiPanData(): JsonRecord {
       const { chartInfo, palaces, matter, dateStr, gender, consultMode, mingpanData: life } = this
-      const { panType, qiJu, customJu, jiGong, anGan, feiGongMode, birthYear, birthYearGanzhi } = this
+      const { birthYear, birthYearGanzhi } = this
       return {
         ...{ typeName: '传统奇门', matter, dateStr, ...this.moment, gender, consultMode },
-        ...{ panStyle: plateStyleOf(this), panType, qiJu, customJu, jiGong, anGan, feiGongMode },
+        castBy: plateStyleOf(this),
         ...(birthYear && { birthYear, birthYearGanzhi }),
         ...{ chartInfo, palaces },
         ...(this.showMingpan &&

@@ -76,7 +76,7 @@ export const actions = defineComponent({
       return ziweiWords(this)
     },
     getAiPanData(): JsonRecord {
-      return { ...ziweiPanData(this), mingshuChapters: this.mingshuChapters }
+      return ziweiPanData(this, this.mingshuChapters)
     },
   },
 })

@@ -1,8 +1,10 @@
+import { ziweiPalace } from '@contracts/ziwei/chart'
+import { buildZiweiLifeBook } from '@contracts/ziwei/life-book'
 import { beforeEach, expect, test } from 'vitest'
 import { memoryStorage } from '@/host/fakes'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { openDeviceAt } from '../../../tests/support/device'
-import { genderOf, hourBranchOf, hourIndexOfClock } from './ziwei'
+import { genderOf, hourBranchOf, hourIndexOfClock, ziweiPanData } from './ziwei'
 import { pruneZiweiPayloads } from './ziwei-payloads'
 
 beforeEach(() => openDeviceAt('http://localhost', memoryStorage()))
@@ -14,6 +16,15 @@ test('the double hours follow the clock, and the last hour before midnight is �
 
 test('a woman is told by 0, not by the 2 of the members', () => {
   expect([0, '0', 'female', '女', 2, ''].map((value) => genderOf(value).label).join('')).toBe('女女女女男男')
+})
+
+test('what the AI gets of a life book is its judgements, not whose they are', () => {
+  const palaces = [ziweiPalace({ name: '命宫', isSoulPalace: true, majorStars: [{ name: '紫微' }] })]
+  const person = { clientName: '林清越', sex: '女', birthDate: '1990-05-12', hourZhi: '未', palaces }
+  const chart = { ...person, center: null, horoscope: null, calculationProfile: null }
+  const told = JSON.stringify(ziweiPanData(chart, buildZiweiLifeBook(person)).mingshu)
+  expect(told).toContain('命宫　主星：紫微')
+  expect(told).not.toContain('林清越')
 })
 
 test('making room takes the oldest charts that nobody names, and leaves three books', () => {

@@ -1,5 +1,6 @@
 import type { JsonRecord } from '@contracts/read'
 import { isFemaleValue, type ZiweiCenter, type ZiweiPalace, type ZiweiProfile } from '@contracts/ziwei/chart'
+import type { ZiweiBookChapter } from '@contracts/ziwei/life-book'
 
 /** Words and numbers that all Ziwei pages share. */
 
@@ -70,8 +71,22 @@ interface ChartForAi {
   calculationProfile: Partial<ZiweiProfile> | null
 }
 
+/** Characters: the chart itself needs the room. */
+const mostOfChapter = 400
+const mostOfBook = 3000
+
+/** The gist of a life book. Its first chapter is left out: it has the person's name, and else only what the chart says. */
+function bookInShort([, ...chapters]: readonly ZiweiBookChapter[]): string[] {
+  let room = mostOfBook
+  return chapters
+    .map(({ title, blocks }) =>
+      `${title}\n${blocks.map(({ text }) => text).join('\n')}`.slice(0, mostOfChapter),
+    )
+    .filter((chapter) => (room -= chapter.length) >= 0)
+}
+
 /** A chart as the AI page takes it, without what a chart page holds besides. */
-export function ziweiPanData(chart: ChartForAi): JsonRecord {
+export function ziweiPanData(chart: ChartForAi, chapters: readonly ZiweiBookChapter[]): JsonRecord {
   const { clientName, sex, birthDate, hourZhi, center, palaces, horoscope, calculationProfile } = chart
   const { lunarDate, soul, body, fiveElementsClass } = center ?? {}
   const { algorithm, dayDivide, fingerprint, displayRows } = calculationProfile ?? {}
@@ -79,6 +94,7 @@ export function ziweiPanData(chart: ChartForAi): JsonRecord {
     ...{ type: 'ziwei', typeName: '紫微斗数', name: clientName, clientName, sex, birthDate, hourZhi },
     ...{ center, lunarInfo: lunarDate, palaces, horoscope },
     ...{ mingZhu: soul, shenZhu: body, wuxingju: fiveElementsClass },
+    mingshu: bookInShort(chapters),
     calculationProfile: calculationProfile && { algorithm, dayDivide, fingerprint, displayRows },
   }
 }
