@@ -42,7 +42,10 @@ const techniqueOf = ({ label, summary, rows, periods }: AstrologyTechnique) => (
 const starsInWords = ({ layers, aspects, techniques }: ShownStars): JsonRecord => ({
   // Two people are told apart by their rings; their names are nobody's business.
   rings: layers.map(({ chart }, at) => ({
-    type: (layers.length > 1 ? `${ringNames[at]}：` : '') + chart.chartTypeLabel,
+    type:
+      (layers.length > 1 ? `${ringNames[at]}：` : '') +
+      // A chart with another one around it is called by that one.
+      (chart.overlay ? '本命盘' : chart.chartTypeLabel),
     ...chartOf(chart),
   })),
   aspects: aspects.map((aspect) => aspectText(aspect, layers.length > 1 ? ringNames : [])),

@@ -1,15 +1,25 @@
 import { defineComponent } from 'vue'
+import type { LunduanV3Result } from '@contracts/bazi/lunduan'
 import type { JsonRecord } from '@contracts/read'
 import { pages } from '@/host/pages'
 import { buildLunduanInput } from '@/utils/methods/lunduan-input'
 import { birthRecord } from './birth-record'
 import { pillarsOf } from './pillars'
-import { readings } from './readings'
+import { judgement } from './judgement'
 import { request } from './request'
+
+/** The verdicts without the many sayings that follow from them. */
+function shortReading({ summary, currentYunLine, judgement, dayun, liunian }: LunduanV3Result): JsonRecord {
+  return {
+    ...{ summary, currentYunLine, judgement },
+    daYun: dayun.map(({ pillar, startYear, endYear, grade }) => `${startYear}-${endYear} ${pillar} ${grade}`),
+    liuNian: liunian.map(({ year, pillar, grade, focus }) => `${year} ${pillar} ${grade} ${focus}`.trim()),
+  }
+}
 
 /** The AI page lies above this one: it takes the chart from here, and brings the chat back after each answer. */
 export const aiHandOff = defineComponent({
-  mixins: [birthRecord, request, readings],
+  mixins: [birthRecord, request, judgement],
   methods: {
     openAiChat(panType: 'bazi' | 'bazi-mingli'): void {
       pages.open(`/pages/ai-chat/ai-chat?panType=${panType}`)
@@ -26,7 +36,10 @@ export const aiHandOff = defineComponent({
         ...{ startYear, endYear, startAge },
       }))
       if (panType === 'bazi-mingli')
-        return { type: panType, typeName: '命理论断', ...person, lunduanV3Input: input, daYunList }
+        return {
+          ...{ type: panType, typeName: '命理论断', ...person, daYunList },
+          lunduan: this.frameReading && shortReading(this.frameReading),
+        }
       const { shiShen, hiddenGan, naYin, changSheng, kongWang, shenSha, specialPillars } = this
       const { currentDayun, currentLiunian, currentLiuyue } = this
       const { fendinging, jiuxingResult, chuangongResult, gongduResult } = this

@@ -1,3 +1,4 @@
+import type { LunduanV3Result } from '@contracts/bazi/lunduan'
 import { defineComponent } from 'vue'
 import { pages } from '@/host/pages'
 import type { ReadingView } from './components/judgement/lunduan-v3.vue'
@@ -10,6 +11,8 @@ export const judgement = defineComponent({
     /** No other page lies above this one. */
     isShown: false,
     readingView: 'overview' as ReadingView,
+    /** What the frame shows, for the AI page. */
+    frameReading: null as LunduanV3Result | null,
   }),
   onShow() {
     this.isShown = true
@@ -24,8 +27,9 @@ export const judgement = defineComponent({
       this.loadMissingLunduan()
       pages.scrollTo({ selector: '#bazi-reading-start' }, pages.of(this))
     },
-    onReadingResolved(isThere: true | null): void {
-      if (isThere) this.loadMissingLunduan()
+    onReadingResolved(reading: LunduanV3Result | null): void {
+      this.frameReading = reading
+      if (reading) this.loadMissingLunduan()
     },
     /** It comes with the chart; what failed then may come now that the frame has its own reading. */
     loadMissingLunduan(): void {

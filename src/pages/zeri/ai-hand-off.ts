@@ -24,7 +24,12 @@ export const aiHandOff = defineComponent({
     getAiPanData(): JsonRecord | null {
       if (!this.searchDone || !this.results.length) return null
       const { resultsTitle: title, aiInput: input, results } = this
-      return { type: 'zeri', typeName: '择日', title, input, days: results.slice(0, mostDays) }
+      // Twelve hours of each day would push the later days out.
+      const days = results.slice(0, mostDays).map(({ shichenList, ...day }) => ({
+        ...day,
+        jiShi: shichenList.flatMap(({ name, isJi, chongPerson }) => (isJi && !chongPerson ? name : [])),
+      }))
+      return { type: 'zeri', typeName: '择日', title, input, days }
     },
     setData(patch: JsonRecord): void {
       setByPath(this, patch)
