@@ -80,3 +80,21 @@ test.each(hours)(
     expect(vm.birthHint).toContain(told)
   },
 )
+
+test('of a person who was picked before nothing stays under the next one’s name, what was chosen by hand does', async () => {
+  const vm = open({ summerTime: 'keep' })
+  const nobody = { birthYear: null, birthMonth: null, birthDay: null, birthHour: null, birthMinute: null }
+  const unknown = { name: '阿丘', gender: 1, birthPlace: '', birthLongitude: null, ...nobody } as MemberPick
+  const born = { birthYear: 1986, birthMonth: 12, birthDay: 1, birthHour: 1, birthMinute: 20 }
+  const known = { ...unknown, ...born, name: '小满', birthPlace: '新疆 乌鲁木齐' }
+
+  vm.onMemberSelected(known)
+  expect([vm.selectedMoment.year, vm.selectedCity?.name]).toEqual([1986, '乌鲁木齐'])
+  vm.onMemberSelected(unknown)
+  expect([vm.selectedMoment.year, vm.selectedCity]).toEqual([new Date().getFullYear(), null])
+
+  vm.onMemberSelected(known)
+  vm.setMoment(summerNoon, '1990年7月1日')
+  vm.onMemberSelected(unknown)
+  expect([vm.selectedMoment, vm.birthTime]).toEqual([summerNoon, '1990年7月1日'])
+})

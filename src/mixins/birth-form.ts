@@ -98,6 +98,12 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
         shownMoment: null as BirthMoment | null,
         /** "农历1990年四月十二" */
         shownLunarDate: '',
+        /** The birth and the place of the person picked last, null where he has none, and what they took the place of. */
+        lastPick: null as {
+          birthTime: string | null
+          birthPlace: string | null
+          before: { birth: object; place: object }
+        } | null,
       }
     },
     computed: {
@@ -192,7 +198,19 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
         this.selectedCity = { name, longitude }
         this.birthPlace = name
       },
+      /** Nothing of whoever was picked before may stay under the next name. What was chosen by hand does. */
+      dropLastPick(): void {
+        const { lastPick } = this
+        if (lastPick?.birthTime === this.birthTime) Object.assign(this, lastPick.before.birth)
+        if (lastPick?.birthPlace === this.birthPlace) Object.assign(this, lastPick.before.place)
+      },
       onMemberSelected(member: MemberPick): void {
+        this.dropLastPick()
+        const { selectedMoment, birthTime, calendarType, lunarBirthday, dstNoAdjust } = this
+        const before = {
+          birth: { selectedMoment, birthTime, calendarType, lunarBirthday, dstNoAdjust },
+          place: { selectedCity: this.selectedCity, birthPlace: this.birthPlace },
+        }
         const { name, birthPlace } = member
         if (name) this.customerName = name
         if (member.gender) this.gender = member.gender
@@ -201,9 +219,15 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
         const moment = momentOfMember(member, assumed)
         if (moment) this.setMoment(moment, momentText(moment))
         this.birthHint = birthGapNote(member, assumed && clockText(assumed))
-        if (birthPlace || member.birthLongitude !== null) {
+        const hasPlace = birthPlace || member.birthLongitude !== null
+        if (hasPlace) {
           this.selectedCity = resolveMemberBirthPlace(member)
           this.birthPlace = birthPlace || this.selectedCity?.name || ''
+        }
+        this.lastPick = {
+          birthTime: moment && this.birthTime,
+          birthPlace: hasPlace ? this.birthPlace : null,
+          before,
         }
         feedback.toast(`已选择 ${name}`)
       },

@@ -2,6 +2,8 @@ import type { MinuteDate } from '@contracts/calendar'
 import { defineComponent } from 'vue'
 import { readBySun, type TrueSolarInfo } from '@/services/dates/date-normalize'
 import { currentMinuteParts, momentText } from '@/utils/dates/dates'
+import { birthCastNote, momentOfMember } from '@/utils/people/birth-moment'
+import type { MemberPick } from '@/utils/people/people'
 import type { CityEntry } from '@contracts/places/city-table'
 import { autoTimeRefreshMixin } from './auto-time-refresh'
 
@@ -41,6 +43,12 @@ export const castMoment = defineComponent({
       this.pauseAutoTimeRefresh()
       this.castAt = { year, month, day, hour, minute }
       this.castAtNote = note
+    },
+    /** Takes a person's birth. Without one, that of whoever was picked before doesn't stay under the new name either. */
+    onCastBirthOf(member: MemberPick, firstYear = 0): void {
+      const birth = momentOfMember(member)
+      if (birth && birth.year >= firstYear) this.onCastAt(birth, birthCastNote(member))
+      else if (this.castAtNote) this.castNow()
     },
     castNow(): void {
       this.castAtNote = ''

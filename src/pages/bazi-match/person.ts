@@ -50,8 +50,14 @@ export async function castBirth(clock: MinuteDate, isStandardTime: boolean): Pro
   return { moment, pillars }
 }
 
-export const summerHint = ({ moment }: CastBirth, clock: MinuteDate): string =>
-  moment.hour === clock.hour ? '' : `夏令时已减1小时，按${clockText(moment)}排盘`
+/** A chart may have been cast with 早晚子时, which keeps the day until midnight. A match doesn't. */
+export const castHint = ({ moment }: CastBirth, clock: MinuteDate): string =>
+  [
+    moment.hour !== clock.hour && `夏令时已减1小时，按${clockText(moment)}排盘`,
+    moment.hour === 23 && '23点起按次日排日柱，不分早晚子时',
+  ]
+    .filter(Boolean)
+    .join('；')
 
 /** As the match's page takes him. The calendar keeps its answers: the pillars on the screen aren't asked for again. */
 export async function fullPerson(

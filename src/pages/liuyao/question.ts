@@ -7,7 +7,6 @@ import { castMoment } from '@/mixins/cast-moment'
 import type { ChartOptions } from '@/services/charts/chart-compute'
 import { castLiuyao, fetchLiuyaoMoment } from '@/services/methods/liuyao'
 import { persistResultPayload } from '@/utils/methods/liuyao-payloads'
-import { birthCastNote, momentOfMember } from '@/utils/people/birth-moment'
 import type { MemberPick } from '@/utils/people/people'
 
 /** Who asks what, and when: fixed when the cast begins, whatever is typed while the coins fly. */
@@ -60,8 +59,7 @@ export const question = defineComponent({
     onMemberSelected(member: MemberPick): void {
       if (member.name) this.occupy = member.name
       if (member.gender === 1 || member.gender === 2) this.gender = member.gender === 1 ? 'male' : 'female'
-      const birth = momentOfMember(member)
-      if (birth) this.onCastAt(birth, birthCastNote(member))
+      this.onCastBirthOf(member)
       feedback.toast(`已选择 ${member.name}`)
     },
     async takeQuestion(): Promise<Question | null> {

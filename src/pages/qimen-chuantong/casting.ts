@@ -146,7 +146,7 @@ export const casting = defineComponent({
       }
       // Of use only while 真太阳时 is on.
       const place = resolveMemberBirthPlace(member)
-      if (place) this.castCity = { name: place.name, longitude: place.longitude }
+      this.castCity = place && { name: place.name, longitude: place.longitude }
       feedback.toast(`已选择 ${name}`)
     },
     async doPaipan(): Promise<void> {

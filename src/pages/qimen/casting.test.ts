@@ -111,3 +111,12 @@ test('a person from the groups is cast for his birth, and a question after it fo
   vm.onPanModeChange('时盘')
   expect(await cast(vm)).toMatchObject({ panMode: '时盘', year: new Date().getFullYear() })
 })
+
+test('a person without a birth date isn’t cast for the birth, nor by the sun, of the one picked before him', async () => {
+  const { vm } = openPage<Form>(page)
+  vm.onMemberSelected({ ...member, birthPlace: '新疆 乌鲁木齐' } as never)
+  expect(vm.castCity?.name).toBe('乌鲁木齐')
+  vm.onMemberSelected({ ...member, name: '阿丘', birthYear: null } as never)
+  expect([vm.castAt.year, vm.castCity]).toEqual([new Date().getFullYear(), null])
+  expect(vm.birthHint).toContain('没有记录出生日期')
+})

@@ -80,14 +80,19 @@ export const casting = defineComponent({
     onPanModeChange(mode: PanMode): void {
       // A question isn't cast for the hour in which its asker was born.
       const isQuestion = mode === '时盘' || mode === '刻盘'
-      if (isQuestion && this.memberBirth && this.castAtText === this.memberBirth) this.castNow()
+      if (isQuestion) this.dropMemberBirth()
       this.panMode = mode
+    },
+    dropMemberBirth(): void {
+      if (this.memberBirth && this.castAtText === this.memberBirth) this.castNow()
     },
     onMemberSelected(member: MemberPick): void {
       const { name, gender } = member
       if (this.panMode !== '山向奇门') this.panMode = '命盘'
       if (name) this.matter = name
       if (gender) this.gender = gender
+      // Nothing of whoever was picked before may stay under the new name.
+      this.dropMemberBirth()
       const birth = momentOfMember(member)
       if (birth) {
         this.onCastAt(birth)
@@ -96,7 +101,7 @@ export const casting = defineComponent({
       this.birthHint = birthGapNote(member)
       // Of use only while 真太阳时 is on.
       const place = resolveMemberBirthPlace(member)
-      if (place) this.castCity = { name: place.name, longitude: place.longitude }
+      this.castCity = place && { name: place.name, longitude: place.longitude }
       feedback.toast(`已选择 ${name}`)
     },
     /** The moment carries the pillars as it stands. Any correction could take it out of its double hour. */

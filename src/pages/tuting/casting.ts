@@ -35,9 +35,9 @@ export const casting = defineComponent({
     onQueryDate({ dateStr, displayText }: DateTimePick): void {
       Object.assign(this, { queryDate: dateStr, queryDisplay: displayText })
     },
-    /** What was typed stays. */
+    /** What was typed stays, the name of whoever was picked before doesn't. */
     onPerson(member: MemberPick): void {
-      this.matter ||= member.name
+      if (!this.matter || this.matter === this.customerName) this.matter = member.name
       this.onMemberSelected(member)
     },
     async startDivination(): Promise<void> {

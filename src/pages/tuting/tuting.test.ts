@@ -48,6 +48,12 @@ test('a member’s birth is taken over without the words typed before, and put b
   expect(pages.open).toHaveBeenCalledOnce()
 })
 
+test('a picked name gives way to the next one', () => {
+  const { vm } = openPage<InstanceType<typeof Tuting>>(Tuting)
+  for (const name of ['林女士', '王先生']) vm.onPerson({ ...member, name } as MemberPick)
+  expect(vm.matter).toBe('王先生')
+})
+
 test('a year that can’t be computed is neither kept nor opened', async () => {
   const { vm } = openPage<InstanceType<typeof Tuting>>(Tuting)
   vm.queryDate = '1980-01-01'
