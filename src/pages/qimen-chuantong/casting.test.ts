@@ -114,6 +114,17 @@ test('a question after that of a person is no birth of his, and has no birth yea
   expect(openedCast()).toMatchObject({ fromGroup: false, year: 2026, birthYear: null })
 })
 
+// 立春 of 1985 came on 4 February; the clocks of the summer of 1988 were an hour ahead.
+test.each([
+  [{ birthYear: 1985, birthMonth: 1, birthDay: 15, birthHour: 10 }, '1984', '1985年1月15日 10时30分'],
+  [{ birthYear: 1988, birthMonth: 7, birthDay: 2, birthHour: 0 }, '1988', '1988年7月1日 23时30分'],
+])('a birth has the year and the hour of the person’s other charts: %o', async (birth, year, moment) => {
+  const { vm } = openPage<Form>(page)
+  vm.onMemberSelected({ id: 7, name: '小满', gender: 2, birthPlace: '', birthMinute: 30, ...birth } as never)
+  await vi.waitFor(() => expect([vm.birthYearText, vm.castAtText]).toEqual([year, moment]))
+  expect(vm.fromGroup).toBe(true)
+})
+
 test('of a person who was picked before nothing stays under the next one’s name', async () => {
   const { vm } = openPage<Form>(page)
   const birth = { birthYear: 1992, birthMonth: 5, birthDay: 1, birthHour: null, birthMinute: null }

@@ -2,6 +2,7 @@ import type { MinuteDate } from '@contracts/calendar'
 import { readXiaoqimenInput } from '@contracts/qimen/xiaoqimen'
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import { branches } from '@/components/moments/pillar-choice'
 import { feedback } from '@/host/feedback'
 import { calendarRequestMixin } from '@/mixins/calendar-request'
 import { castMoment, type CastMoment } from '@/mixins/cast-moment'
@@ -10,6 +11,8 @@ import { qimenYears } from '@/mixins/qimen/years'
 import type { ComputeError } from '@/services/api/compute-api'
 import { fetchChartView } from '@/services/charts/chart-cache'
 import { computeChart } from '@/services/charts/chart-compute'
+import { calendarSource } from '@/services/dates/calendar'
+import { convertSummerTimeToStandard } from '@/services/dates/date-normalize'
 import { boardRequestOf, fetchQimenChart } from '@/services/methods/qimen'
 import { formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKeyOf, readPlateSettings, taigongLevels } from '@/utils/methods/qimen-cast'
@@ -143,11 +146,36 @@ export const casting = defineComponent({
         this.onCastAt(birth)
         this.memberBirth = momentText(birth)
         this.memberNote = birthGapNote(member) || `按${name}的出生时间排盘`
+        void this.readMemberBirth(birth)
       }
       // Of use only while 真太阳时 is on.
       const place = resolveMemberBirthPlace(member)
       this.castCity = place && { name: place.name, longitude: place.longitude }
       feedback.toast(`已选择 ${name}`)
+    },
+    /**
+     * As in the person's other charts: a summer clock loses its hour, and whoever was born before 立春 has the 年命 of
+     * the year before.
+     */
+    async readMemberBirth(birth: MinuteDate): Promise<void> {
+      await this.calendarTask(
+        'memberBirth',
+        async (wait) => {
+          const { year, month, day, hour, minute } = birth
+          const { adjusted, ...standard } = await wait(
+            convertSummerTimeToStandard(year, month, day, hour, minute),
+          )
+          const pillars = await wait(calendarSource.getSizhu(year, month, day, hour, minute))
+          if (this.memberBirth !== momentText(birth) || !this.fromGroup) return
+          const isOfYearBefore = pillars.year[1] !== branches[(year - 4) % 12]
+          if (isOfYearBefore && this.birthYearText === String(year)) this.birthYearText = String(year - 1)
+          if (!adjusted) return
+          this.onCastAt(standard)
+          this.memberBirth = momentText(standard)
+          this.memberNote += '，夏令时已减1小时'
+        },
+        { silent: true },
+      )
     },
     async doPaipan(): Promise<void> {
       if (this.isCasting) return
