@@ -41,7 +41,8 @@ test('a refused payment leaves the ticket with its owner, and the next one opens
     String(courseId),
   )
   const pay = async (answer: string) => {
-    await topPage(page).getByRole('button', { name: '立即购买 ¥99' }).click()
+    // While the app still asks what became of the first payment, the button takes no tap.
+    await topPage(page).locator('[aria-busy=false]', { hasText: '立即购买 ¥99' }).click()
     await page.getByRole('button', { name: '确认支付' }).click()
     await page.frameLocator('iframe').getByRole('button', { name: answer }).click()
     await page.locator('iframe').waitFor({ state: 'detached' })

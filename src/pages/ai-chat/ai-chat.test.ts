@@ -28,7 +28,7 @@ beforeEach(() => {
     getAiPanData: () => ({ sizhu: { year: '庚午' }, birthTime: records[0]!.birthTime }),
     setData: (patch: object) => Object.assign(chart.$data, patch),
   }
-  chartPage = { options: {}, vm: chart } as unknown as OpenPage
+  chartPage = { route: 'pages/bazi-result/bazi-result', options: {}, vm: chart } as unknown as OpenPage
   vi.spyOn(pages, 'below').mockReturnValue(chartPage)
   // A prompt to log in leaves for the profile tab a moment later, maybe after its test has ended.
   vi.spyOn(pages, 'switchTab').mockImplementation(() => {})
