@@ -77,13 +77,17 @@ const knownTo = (changes: readonly Change[], { device, revision = 0 }: Sender): 
   )
 
 /**
- * A device deletes what it knows: neither another record that happens to have the same id, nor, when it repeats a
- * deletion whose answer got lost, what others have made of the record since.
+ * A device deletes what it knows: neither another record that happens to have the same id, nor what others have made of
+ * the record since. Its user has never seen that, and there is no trash to take it back from.
  */
 export function mayDelete(changes: readonly Change[], sender: Sender): boolean {
   const known = knownTo(changes, sender)
-  return known ? !known.isDeleted : !sender.device || sender.revision === undefined
+  if (!known) return !sender.device || sender.revision === undefined
+  return !known.isDeleted && (sender.revision === undefined || isSameState(known, replay(changes)!))
 }
+
+const isSameState = ({ fields: one }: State, { fields: other }: State): boolean =>
+  Object.keys({ ...one, ...other }).every((name) => (one[name] ?? '') === (other[name] ?? ''))
 
 /** Pages that cast a chart anew don't carry these along. */
 const lastingFields = new Set(['aiChatHistory', 'hasAiAnalysis'])

@@ -80,6 +80,21 @@ test('an old copy of a deleted record is told so; one that somebody worked on li
   expect(await records()).toMatchObject([{ feedback: '已应验' }])
 })
 
+test('a device deletes only what its user has seen of a cast', async () => {
+  const send = async (sender: string, data: Fields, revision: number) => {
+    await user.post('/paipan/history-sync', { sender, records: [{ ...item(data), revision }] })
+    return (await user.get('/paipan/history-sync')).data.revision as number
+  }
+  const deleteKnowing = (revision: number) =>
+    user.del(`/paipan/history-sync/${firstId}?type=qimen&sender=phone&revision=${revision}`)
+  const known = await send('phone', { matter: '问财' }, 0)
+  const newest = await send('tablet', { matter: '问财', aiChatHistory: chat }, known)
+  await deleteKnowing(known)
+  expect(await records()).toMatchObject([{ aiChatHistory: chat }])
+  await deleteKnowing(newest)
+  expect(await records()).toEqual([])
+})
+
 test('a text id becomes the same number each time, and the record is found by both', async () => {
   const sent = item({ subject: '王女士' }, 'dadingshu', `${firstId}_k3x9pq`)
   const { recordMappings } = await upload(sent)
