@@ -163,8 +163,10 @@ export function moveNotes(db: Database, fromId: number, toId: number): RecordIdM
     // Ids are random: only a copied device can have made the same one twice.
     const newId = to.find(oldId) ? `${oldId}_${fromId}` : oldId
     to.keep({ ...from.find(oldId)!, id: newId })
+    // A device that sends such a change again is answered with its revision, and would pass over all lower ones.
     db.prepare(
-      'UPDATE OR REPLACE note_mutations SET user_id = ?, note_id = ? WHERE user_id = ? AND note_id = ?',
+      `UPDATE OR REPLACE note_mutations SET user_id = ?, note_id = ?, revision = 0
+       WHERE user_id = ? AND note_id = ?`,
     ).run(toId, newId, fromId, oldId)
     db.prepare('DELETE FROM notes WHERE user_id = ? AND id = ?').run(fromId, oldId)
     return { kind: 'note', type: '', oldId, newId }

@@ -42,13 +42,16 @@ function moveInto(
 
   const waiting = new Set(theirs.pending.map(({ id }) => id))
   for (const note of theirs.notes.filter(({ id }) => waiting.has(id))) {
-    const moved = { ...note, id: idOf(note.id) }
+    // Each account counts its own revisions: the old one's would hide what other devices write from now on.
+    const moved = { ...note, id: idOf(note.id), revision: 0 }
     if (own.pending.some(({ id }) => id === moved.id)) {
       keepCopy(own, moved, account)
       waiting.delete(note.id)
       continue
     }
     own.notes = [...own.notes.filter(({ id }) => id !== moved.id), moved]
+    // The server's copy came before this one, and has to come once more.
+    own.cursor = 0
   }
   for (const mutation of theirs.pending)
     if (waiting.has(mutation.id)) own.pending.push({ ...mutation, id: idOf(mutation.id) })

@@ -183,6 +183,26 @@ test('joined accounts bring their notes along, also what a device had not sent y
   expect(await notesOf(user)).toHaveLength(3)
 })
 
+test('a note that came with a joined account still follows what other devices write into it', async () => {
+  const [old, user] = [server.newUser(), server.newUser()]
+  signIn(old)
+  const { id } = saveNote({ content: '甲' })!
+  // The old account has counted more changes than the new one ever will in this test.
+  for (let times = 0; times < 6; times += 1) {
+    toggleNotePinned(id)
+    await syncNotes()
+  }
+  toggleNotePinned(id)
+  mergeAccounts(server.db, await loadAreas(), old.id, user.id)
+  signIn(user)
+  await syncNotes()
+  const { version } = getNote(id)!
+  const change = { mutationId: 'm', id, action: 'save', content: '甲，已应验', baseVersion: version }
+  await server.as(user.accessToken).post('/notes/mutations', change)
+  await syncNotes()
+  expect(texts()).toEqual(['甲，已应验'])
+})
+
 test('what the server won’t have is given up, and the reason shown', async () => {
   signIn(server.newUser())
   const { id } = saveNote({ content: '甲' })!
