@@ -1,3 +1,4 @@
+import { joinedAccounts } from '@/services/records/joined-accounts'
 import {
   currentNotesAccount,
   getNote,
@@ -14,21 +15,23 @@ import { safeGet, safeRemove, safeSet } from '@/utils/storage/safe-storage'
 
 type Drafts = Record<string, NoteInput>
 
-const draftsKey = () => `inspiration_notes_drafts_${currentNotesAccount()}`
+const draftsKey = (account: string) => `inspiration_notes_drafts_${account}`
 
 const maxSize = 1024 * 1024
 
-const readDrafts = (): Drafts => safeGet<Drafts>(draftsKey(), {})
+const readDrafts = (account = currentNotesAccount()): Drafts => safeGet<Drafts>(draftsKey(account), {})
 
+/** For the account that the note belongs to: its login may have ended while somebody goes on typing. */
 export function keepTyped(input: NoteInput): void {
-  safeSet(draftsKey(), { ...readDrafts(), [input.id ?? '']: input }, { maxSize, silent: true })
+  const { id = '', account = currentNotesAccount() } = input
+  safeSet(draftsKey(account), { ...readDrafts(account), [id]: input }, { maxSize, silent: true })
 }
 
-export function forgetTyped(id: string): void {
-  const { [id]: typed, ...others } = readDrafts()
+export function forgetTyped(id: string, account = currentNotesAccount()): void {
+  const { [id]: typed, ...others } = readDrafts(account)
   if (!typed) return
-  if (Object.keys(others).length) safeSet(draftsKey(), others, { maxSize, silent: true })
-  else safeRemove(draftsKey())
+  if (Object.keys(others).length) safeSet(draftsKey(account), others, { maxSize, silent: true })
+  else safeRemove(draftsKey(account))
 }
 
 /** Also when the note was deleted meanwhile, on another device or with its case: then the text becomes a new one. */
@@ -39,13 +42,18 @@ export function saveTyped({ id, content, pinned, account, expectedContent }: Not
 
 const isOther = (typed: NoteInput) => (note: NoteInput) => note.content !== typed.content
 
-/** Puts into the notes what an ended app left behind. What they still refuse waits for its editor. */
+/**
+ * Puts into the notes what an ended app left behind, also for an account that was joined to this one since. What they
+ * still refuse waits for its editor.
+ */
 export function recoverTyped(): void {
-  for (const [id, typed] of Object.entries(readDrafts())) {
-    // The app may have ended after a new note was written, but before this was cleared away.
-    const isNeeded = id || (typed.content?.trim() && listLiveNotes().every(isOther(typed)))
-    if (!isNeeded || saveTyped(typed)) forgetTyped(id)
-  }
+  const account = currentNotesAccount()
+  for (const owner of [account, ...joinedAccounts().map(({ sourceUserId }) => sourceUserId)])
+    for (const [id, typed] of Object.entries(readDrafts(owner))) {
+      // The app may have ended after a new note was written, but before this was cleared away.
+      const isNeeded = id || (typed.content?.trim() && listLiveNotes().every(isOther(typed)))
+      if (!isNeeded || saveTyped(owner === account ? typed : { ...typed, account })) forgetTyped(id, owner)
+    }
 }
 
 /** What its note refused. */
