@@ -1,8 +1,14 @@
 // @vitest-environment node
 import { createPinia, setActivePinia } from 'pinia'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { memoryStorage } from '@/host/fakes'
 import { useUserStore } from '@/stores/user'
-import { getHistoryRecords, removeHistoryRecords, saveHistoryRecord } from '@/utils/records/history-storage'
+import {
+  getHistoryRecords,
+  removeHistoryRecords,
+  saveHistoryRecord,
+  updateHistoryRecord,
+} from '@/utils/records/history-storage'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { mergeAccounts } from '../../../server/accounts/merge'
 import { loadAreas } from '../../../server/frame/registry'
@@ -106,4 +112,46 @@ test('what a guest cast belongs to the first account that claims it, and so does
   // The deleted cast came along, and the server knew better.
   expect(matters()).toEqual(['乙'])
   expect(localClaimStatus().available).toBe(false)
+})
+
+test('a guest’s list that is claimed once more brings back no old name of a cast', async () => {
+  const list = 'dadingshu_history'
+  const asGuest = (id: string, subject: string) => {
+    useUserStore().logout()
+    saveHistoryRecord(list, { id: `${castId}_${id}`, subject })
+  }
+  const user = server.newUser()
+  const claim = async () => {
+    signIn(user)
+    expect(claimLocalData()).toMatchObject({ success: true })
+    expect(await smartSync()).toMatchObject({ success: true })
+  }
+  asGuest('a', '王女士')
+  await claim()
+  updateHistoryRecord(list, () => true, { subject: '王女士，次子', hasCase: true })
+  await smartSync()
+  asGuest('b', '李先生')
+  await claim()
+  const subjects = getHistoryRecords(list).map(({ subject }) => subject)
+  expect(subjects.sort()).toEqual(['李先生', '王女士，次子'])
+})
+
+test('on a full device a claimed list that can’t be cleared is still there', () => {
+  const room = { capacity: Infinity }
+  const kept = memoryStorage()
+  openDeviceAt(server.url, {
+    ...kept,
+    set(key, text) {
+      const others = kept.keys().filter((each) => each !== key)
+      const used = others.reduce((sum, each) => sum + kept.size(each), text.length)
+      if (used > room.capacity) throw new DOMException('full', 'QuotaExceededError')
+      kept.set(key, text)
+    },
+  })
+  saveHistoryRecord('qimenHistory', { id: castId, matter: '甲'.repeat(50) })
+  signIn(server.newUser())
+  claimLocalData()
+  room.capacity = kept.keys().reduce((sum, each) => sum + kept.size(each), 10)
+  expect(removeHistoryRecords('qimenHistory', () => true)).toBeNull()
+  expect(matters()).toEqual(['甲'.repeat(50)])
 })

@@ -11,7 +11,7 @@ import { hasEqualContent, type RecordIdMapping, type RecordRemap } from '@/utils
 import { isSessionCurrent, mergeStoredValues, safeGet, type SessionToken } from '@/utils/storage/safe-storage'
 import { writeTogether } from '@/utils/storage/written-together'
 import { aiTasksStorageKey, movedAiTasks, recordChartKey } from '@/services/readings/ai-tasks'
-import { readSyncState } from './history-sync-state'
+import { isInStep, readSyncState } from './history-sync-state'
 
 /**
  * The server may keep a record under another id, or no longer have it. Everything on the device that names the record
@@ -119,9 +119,11 @@ function renumbered(
   const record = { ...local, id: Number(newId) }
   if (!other) return record
   if (unchanged || hasEqualContent(other, local)) return other
-  // An earlier answer got lost, and the server's copy came beside the own one with the next restore.
-  const isSame = readSyncState().records[type]?.[newId] !== undefined
-  return isSame ? (mergeStoredValues(record, other) as HistoryRecord) : null
+  // An earlier answer got lost, or a guest's list was claimed once more: the server's copy is here already, and others
+  // may have worked on it. What only the own one says has just been sent, and comes with the next restore.
+  const state = readSyncState()
+  if (state.records[type]?.[newId] === undefined) return null
+  return isInStep(state, type, other) ? { ...other } : (mergeStoredValues(other, record) as HistoryRecord)
 }
 
 /** What is known of a joined account's records leads to where they are now. */

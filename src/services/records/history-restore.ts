@@ -77,7 +77,9 @@ export const restoreRecords = (session: SessionToken): Promise<RestoreResult> =>
 async function restore(session: SessionToken, result: RestoreResult): Promise<void> {
   const known = readSyncState()
   const hasLost = historyRegistry.some((entry) => differencesOf(known, entry).hasLost)
-  const changes = await fetchHistoryChanges(hasLost ? 0 : known.revision, session)
+  // From 1 on and not from 0, or the server wouldn't tell what others have deleted.
+  const since = hasLost ? Math.min(1, known.revision) : known.revision
+  const changes = await fetchHistoryChanges(since, session)
   result.total = changes.total
   result.fetched = changes.fetched
   // Not the one from before: records were cast and deleted meanwhile.
@@ -97,11 +99,14 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
     )
     const before = state.records[type] ?? {}
     state.records[type] = synced
-    // Together, or an old version would later pass for something that was written here.
+    // Together, or an old version would later pass for something that was written here. The new ones are noted before
+    // they come: an app that ends in between fetches them again, and doesn't take them for casts of its own.
+    const announced = { ...state, records: { ...state.records, [type]: { ...synced, ...before } } }
     const writes = [
-      [key, list],
-      [syncStateKey, state],
-    ] as const
+      ...(restored ? [[syncStateKey, announced] as const] : []),
+      [key, list] as const,
+      [syncStateKey, state] as const,
+    ]
     if (restored + renewed && !writeTogether(writes, { maxSize: historyMaxBytes, session }).written) {
       state.records[type] = before
       result.failedTypes.push(type)
@@ -117,9 +122,13 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
   const isAll = isComplete && isTrusted && !result.failedTypes.length && !result.unsupportedTypes.length
   if (isAll) state.revision = changes.revision
   const isKept = JSON.stringify(state) === JSON.stringify(known) || writeSyncState(state, session)
-  if (isAll && isKept) renewHistorySender(session)
+  if (isAll && isKept && isAllSent(state)) renewHistorySender(session)
   if (result.restored + result.backfilled) events.emit('account-records-imported', { session })
 }
+
+/** By the sender's name the server knows a record again that it has renumbered while the answer got lost. */
+const isAllSent = (state: SyncState): boolean =>
+  historyRegistry.every((entry) => !differencesOf(state, entry, ({ id }) => id !== undefined).changed.length)
 
 interface MergedList {
   list: HistoryRecord[]

@@ -2,8 +2,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { useFake } from '@/host/capability'
-import { scriptedHttp } from '@/host/fakes'
+import { memoryStorage, scriptedHttp } from '@/host/fakes'
 import { http } from '@/host/http'
+import { storage, type KeyValueStorage } from '@/host/storage'
 import { useUserStore } from '@/stores/user'
 import {
   getHistoryRecords,
@@ -46,6 +47,11 @@ beforeEach(() => {
   for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
 })
 afterEach(() => void vi.restoreAllMocks())
+
+function copyOf(from: KeyValueStorage, to = memoryStorage()): KeyValueStorage {
+  for (const name of from.keys()) to.set(name, from.get(name)!)
+  return to
+}
 
 const idsHere = () => getHistoryRecords(key).map(({ id }) => id)
 const onServer = async () => (await user.get('/paipan/history-sync')).data.records.meihua ?? []
@@ -140,12 +146,69 @@ test('so they do through a proxy that refuses what is large', async () => {
   expect(data.records.meihua).toHaveLength(12)
 })
 
-test('a list that the device has lost is fetched again', async () => {
-  for (const id of [1, 2]) saveHistoryRecord(key, { id })
+test('a cast that got its new id in an answer that a proxy lost stays one cast, with its last words', async () => {
+  const list = 'dadingshu_history'
+  saveHistoryRecord(list, { id: '1700000000000_k3x9pq', subject: '王女士' })
+  const { fetch } = globalThis
+  onTestFinished(() => void vi.stubGlobal('fetch', fetch))
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+    const answer = await fetch(url, init)
+    return init.method === 'POST' ? new Response('<html>', { status: 502 }) : answer
+  })
   await smartSync()
+  updateHistoryRecord(list, ({ id }) => id === '1700000000000_k3x9pq', { subject: '王女士，次子' })
+  vi.stubGlobal('fetch', fetch)
+  await smartSync()
+  const castWith = (subject: string) => [{ id: 1_700_000_000_000, subject }]
+  expect(getHistoryRecords(list)).toEqual(castWith('王女士，次子'))
+  updateHistoryRecord(list, () => true, { subject: '王女士，长子' })
+  await smartSync()
+  expect(getHistoryRecords(list)).toEqual(castWith('王女士，长子'))
+  const { data } = await user.get('/paipan/history-sync')
+  expect(data.records.dadingshu).toEqual(castWith('王女士，长子'))
+})
+
+test('casts that an older version filed under one id, or under none, all reach the account', async () => {
+  safeSet(key, [{ id: 5, matter: '甲' }, { id: 5, matter: '乙' }, { matter: '丙' }])
+  await smartSync()
+  const matters = (records: object[]) => new Set(records.map((each) => (each as { matter: string }).matter))
+  expect(matters(await onServer())).toEqual(new Set(['甲', '乙', '丙']))
+  expect(new Set(idsHere()).size).toBe(3)
+})
+
+test('an app that ends while another device’s cast comes in doesn’t take it for one of its own', async () => {
+  await smartSync()
+  await user.post('/paipan/history-sync', {
+    sender: 'tablet',
+    records: [{ id: 1, type: 'meihua', data: { id: 1, matter: '问财' } }],
+  })
+  const atItsEnd = memoryStorage()
+  const kept = copyOf(storage)
+  const undo = useFake(storage, {
+    ...kept,
+    set(name, text) {
+      kept.set(name, text)
+      if (name.endsWith(key)) copyOf(kept, atItsEnd)
+    },
+  })
+  await smartSync()
+  undo()
+  openDeviceAt(server.url, atItsEnd)
+  expect(updateHistoryRecord(key, ({ id }) => id === 1, { feedback: '已应验' })).toBe(true)
+  await smartSync()
+  expect(await onServer()).toEqual([{ id: 1, matter: '问财', feedback: '已应验' }])
+})
+
+test('a list that the device has lost is fetched again, without what was deleted elsewhere meanwhile', async () => {
+  for (const id of [1, 2, 3]) saveHistoryRecord(key, { id })
+  saveHistoryRecord('tarotHistory', { id: 4 })
+  await smartSync()
+  await user.del('/paipan/history-sync/3?type=meihua')
+  await user.del('/paipan/history-sync/4?type=tarot')
   safeRemove(key)
   expect(await smartSync()).toMatchObject({ success: true, restored: 2 })
   expect(idsHere().sort()).toEqual([1, 2])
+  expect(getHistoryRecords('tarotHistory')).toEqual([])
 })
 
 /** Another server than ours may count no revisions: it gets every record each time, and has the last word on none. */

@@ -1,6 +1,6 @@
 import { storage } from '@/host/storage'
 import type { HistoryRegistryEntry } from '@/utils/records/history-registry'
-import { getHistoryRecords, type HistoryRecord } from '@/utils/records/history-storage'
+import { getRecordsWithIds, type HistoryRecord } from '@/utils/records/history-storage'
 import { listOpenDeletions } from '@/utils/records/open-deletions'
 import { physicalStorageKey, safeGet, safeSet, type SessionToken } from '@/utils/storage/safe-storage'
 
@@ -86,7 +86,7 @@ export function differencesOf(
   const place = physicalStorageKey(key)!
   const text = storage.get(place) ?? ''
   if (state.revision && settled.get(place) === text) return { changed: [], hasLost: false }
-  const records = getHistoryRecords(key)
+  const records = getRecordsWithIds(key)
   const asked = records.filter(isAsked)
   const changed = state.revision ? asked.filter((record) => !isInStep(state, type, record)) : asked
   const expected = new Set([...records.map(({ id }) => String(id)), ...(listOpenDeletions()[type] ?? [])])

@@ -200,6 +200,8 @@ function rememberSent(
     delete ofType[item.id]
     if (remap && !remap.record) continue
     const id = remap ? Number(remap.newId) : item.id
+    // The server's copy was here before, and took the place of the one that was sent.
+    if (remap && ofType[id]) continue
     ofType[id] = [fingerprintOf({ ...item.data, id }), item.revision ?? null]
   }
   writeSyncState(state, session)

@@ -7,7 +7,7 @@ import { announceDeletion, handOverRecord } from './history-sync-hook'
 import { logWithSource } from '@/utils/logger'
 import { closeDeletions, noteDeletions } from './open-deletions'
 import { hasEqualContent } from './record-content'
-import { sortRecordsNewestFirst } from './record-time'
+import { recordTimeMillis, sortRecordsNewestFirst } from './record-time'
 import {
   captureSession,
   isSessionCurrent,
@@ -125,6 +125,30 @@ export function getHistoryRecords<T extends object = HistoryRecord>(key: string)
   }
   stored.forEach(markAiAnalysis)
   return sortRecordsNewestFirst(stored)
+}
+
+/**
+ * The same for the synchronisation, which tells casts apart by their ids alone. Lists of older versions hold some without
+ * one, and several with the same: on other devices those would become one. Here each of them gets its own.
+ */
+export function getRecordsWithIds(key: string): HistoryRecord[] {
+  const records = getHistoryRecords(key)
+  const taken = new Set(idsOf(records))
+  if (taken.size === records.length) return records
+  const seen = new Set<string>()
+  const named = records.map((record) => {
+    if (!isBlank(record.id) && !seen.has(String(record.id))) {
+      seen.add(String(record.id))
+      return record
+    }
+    let id = recordTimeMillis(record) ?? Date.now()
+    while (taken.has(String(id))) id += 1
+    taken.add(String(id))
+    return { ...record, id }
+  })
+  if (!writeList(key, named)) return records
+  events.emit('account-records-imported', { session: captureSession() })
+  return named
 }
 
 /** Whether the record carries an AI reading; marks it so. */
@@ -340,10 +364,13 @@ function dropRecords(key: string, list: HistoryRecord[], removed: readonly Histo
   const entry = historyEntryOfKey(key)
   // A twin with the same id stays, and so does its copy on the server.
   const ids = idsOf(removed).filter((id) => !findById(rest, id))
+  const before = storage.get(placeOf(key))
   if (!writeList(key, rest)) return false
   if (!entry || !ids.length) return true
   if (!noteDeletions(entry.type, ids)) {
-    writeList(key, list)
+    // A list that was claimed has no copy of its own yet, and there may be no room for one.
+    if (before === null) storage.remove(placeOf(key))
+    else writeList(key, list)
     return false
   }
   announceDeletion(entry.type, ids)
