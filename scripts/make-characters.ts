@@ -47,9 +47,12 @@ const composition = new Map(
     parts!.split(','),
   ]),
 )
-// Where the package errs.
-for (const [whole, ...parts] of ['渊氵米', '隺冖隹', '𪞐古', '雨', '升', '廾'].map((text) => [...text]))
-  composition.set(whole!, parts)
+// Where the package errs: it sees 艹 in 其, 口 in 目, 日 in 白 and in 車, 月 in 且.
+const corrections = '渊氵米 隺冖隹 𪞐古 惠心 憂冖心 雨 升 廾 甘 龷 目 罒 皿 白 車 且 贝 爾'.split(' ')
+for (const [whole, ...parts] of corrections.map((text) => [...text])) composition.set(whole!, parts)
+// The two hands at the foot of 弈 and 弄 are no grass either.
+for (const [whole, parts] of composition)
+  if (parts.length === 2 && parts[1] === '艹' && whole !== '卉') composition.set(whole, [parts[0]!])
 
 // ---- Old form, radical, strokes ----
 

@@ -22,6 +22,13 @@ test.each([
   ['鹤', '冖隹鸟'],
   ['雨', ''],
   ['骏', '马'],
+  ['琪', '王'],
+  ['德', '心'],
+  ['宜', '宀'],
+  ['轩', ''],
+  ['柏', '木'],
+  ['弈', ''],
+  ['蕙', '艹心'],
 ])('the parts of %s', (char, parts) => expect(characterOf(char)!.parts.join('')).toBe(parts))
 
 test.each(['a', '，', '🐎', '㐀', ''])('%j is none of the characters', (char) =>
