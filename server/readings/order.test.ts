@@ -40,6 +40,10 @@ test('a model isn’t told whose chart it reads, unless the name is the chart', 
   expect(told('ziwei')).toContain('天机')
   expect(told('name-analysis')).toContain('林晓梅')
   expect(orderForChart('tieban', { subject: '林晓梅', gender: '女' }).request).not.toContain('林晓梅')
+  // Names are sought for a surname, whoever was picked for it.
+  const sought = orderForChart('quming', { customerName: '林晓梅', surname: '林', gender: '女' }).request
+  expect(sought).toContain('"surname":"林"')
+  expect(sought).not.toContain('林晓梅')
   const members = [{ name: '林晓梅', role: '妻子', type: 'INTJ' }]
   const pair = orderForChart('mbti-match', { members, relation: { name: '望远与看路' } }).request
   expect(pair).toMatch(/妻子.*INTJ.*望远与看路/)

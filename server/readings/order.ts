@@ -134,7 +134,7 @@ const longestChart = 16_000
 const longestEarlier = 2000
 
 /** These methods read a name or a number itself. */
-const namesCount = new Set('name-analysis quming haoma shenshu personality'.split(' '))
+const namesCount = new Set('name-analysis haoma shenshu personality'.split(' '))
 
 /** Their lists of six begin with the bottom line. */
 const linesRise = new Set(['liuyao', 'meihua'])
