@@ -69,6 +69,12 @@ const choice = defineComponent({
       return this.relationSources.some(Boolean)
     },
   },
+  watch: {
+    /** Without its plate a life would be read from the stems of the question. */
+    showMingpan(isShown: boolean) {
+      if (!isShown && !this.isOfBirth && this.mainLiuqinSource === 'ming') this.mainLiuqinSource = ''
+    },
+  },
   methods: {
     doShiPan(): void {
       this.toggleRelations('shi')
@@ -128,11 +134,12 @@ export const sixRelations = defineComponent({
         if (!page.hasRelations || !page.hasChart) return null
         const { showMingpan, mingpanData: life, showHecanPan, hecanPanData: combined } = page
         const { gender, mode, useGod } = page.relationSettings
+        const isLifeAwaited = showMingpan && !life
         return {
           action: 'display',
           chartInfo: stemOnlyChartInfo(page.chartInfo),
           gender: page.gender,
-          mainLiuqinSource: page.mainLiuqinSource,
+          mainLiuqinSource: isLifeAwaited && page.mainLiuqinSource === 'ming' ? '' : page.mainLiuqinSource,
           mingLiuqinSource: page.mingLiuqinSource,
           hecanLiuqinSource: page.hecanLiuqinSource,
           showMingpan,
