@@ -1,7 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
+import { useFake } from '@/host/capability'
+import { scriptedHttp } from '@/host/fakes'
+import { http } from '@/host/http'
 import { readQimenCast } from '@/mixins/qimen/cast'
-import { rings } from '@/mixins/qimen/rings'
+import { qimenPage } from '@/mixins/qimen/page'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
@@ -10,7 +13,7 @@ import { keepState, readKeptState } from './kept-states'
 import { stateSnapshot } from './state-snapshot'
 
 const page = defineComponent({
-  mixins: [rings, stateSnapshot],
+  mixins: [qimenPage, stateSnapshot],
   onLoad(query) {
     const cast = readQimenCast(query)!
     const chartReady = this.beginCast(cast)
@@ -69,6 +72,17 @@ test('two questions of one minute don’t open each other’s layers', async () 
   first.run('onHide')
   expect((await open({ historyRecordId: '2' })).vm.showLiurenGuishen).toBe(false)
   expect((await open({ historyRecordId: '1' })).vm.showLiurenGuishen).toBe(true)
+})
+
+test('a life plate opens again also when its chart comes on the second try', async () => {
+  const birth = { year: 1984, month: 2, day: 5, hour: 9, minute: 0, gender: '女', memberName: '小满' }
+  keepState('qimenSnapshot_2026_6_29_9_5', { showMingpan: true, mingpanForm: birth })
+  useFake(http, scriptedHttp({ status: 400, body: { success: false, msg: '超出范围' } }))
+  const { vm } = openPage<InstanceType<typeof page>>(page, nine)
+  await vi.waitFor(() => expect(vm.isChartFailed).toBe(true))
+  serveQimen()
+  vm.retryPaipan()
+  await vi.waitFor(() => expect(vm.mingpanData?.name).toBe('小满'))
 })
 
 test('a hundred states are kept, none of a deleted record, and none that was refused', () => {

@@ -87,7 +87,7 @@ export const stateSnapshot = defineComponent({
           snapshotKey: key,
         })
     },
-    /** `chartReady` settles with the main chart. */
+    /** `chartReady` settles with the main chart, or with the first try that failed. */
     async restoreStateSnapshot(key: string, chartReady: Promise<unknown>): Promise<void> {
       sessionOf(this)
       const state = readKeptState(key || this.snapshotKey())
@@ -99,7 +99,8 @@ export const stateSnapshot = defineComponent({
         if (!reopen) Object.assign(page, { [flag]: true })
       }
       await chartReady
-      if (this.hasChart) for (const { open: reopen } of open) reopen?.(page)
+      if (!this.hasChart) await new Promise((resolve) => this.$watch('hasChart', resolve, { once: true }))
+      for (const { open: reopen } of open) reopen?.(page)
     },
   },
 })
