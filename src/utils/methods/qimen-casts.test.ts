@@ -15,6 +15,11 @@ const filters: [string, Partial<CastFilter>, number[]][] = [
   ['a question to the AI counts', { text: '成婚' }, [3]],
   ['a date', { date: day }, [1, 2, 3]],
   ['子 is 23 and 0 o’clock', { date: day, hour: 23 }, [1, 2]],
+  [
+    'a cast of 23:40 by its pillars, which are those of the next day',
+    { date: { ...day, day: 30 }, hour: 0 },
+    [2],
+  ],
   ['丑 begins at 1', { date: day, hour: 2 }, [3]],
 ]
 test.each(filters)('%s', (_, filter, ids) => {
