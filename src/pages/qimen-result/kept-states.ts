@@ -1,5 +1,5 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
-import { getHistoryRecords } from '@/utils/records/history-storage'
+import { findHistoryRecords } from '@/utils/records/history-storage'
 import { safeGet, safeRemove, safeSet } from '@/utils/storage/safe-storage'
 
 /** Which layers and plates were open on a chart, kept on this device under a key that the chart's record names. */
@@ -34,7 +34,11 @@ export function keepState(key: string, state: JsonRecord, list = ''): boolean {
   // Each list once: it may hold years of casts.
   const lists = [...new Set(others.map((item) => item.list))].filter(Boolean)
   const named = new Set(
-    lists.flatMap((each) => getHistoryRecords(each).map(({ snapshotKey }) => snapshotKey)),
+    lists.flatMap((each) =>
+      findHistoryRecords(each, ({ snapshotKey }) => Boolean(snapshotKey)).map(
+        ({ snapshotKey }) => snapshotKey,
+      ),
+    ),
   )
   const isNamed = (item: IndexItem) => !item.list || named.has(item.key)
   const kept = [...others.filter(isNamed), { key, list }].slice(-maxStates)

@@ -1,9 +1,9 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
-import { matchSavedCaseAndChat, startCaseSave } from '@/utils/cases/case-flow'
+import { buildDateKey, matchSavedCaseAndChat, startCaseSave } from '@/utils/cases/case-flow'
 import { readCases } from '@/utils/cases/case-registry'
 import { momentText } from '@/utils/dates/dates'
-import { getHistoryRecords } from '@/utils/records/history-storage'
+import { findHistoryRecords } from '@/utils/records/history-storage'
 import { safeGet } from '@/utils/storage/safe-storage'
 import { plates } from '@/mixins/qimen/plates'
 
@@ -52,9 +52,13 @@ export const savedCase = defineComponent({
   methods: {
     loadSavedCase(): void {
       Object.assign(this, nothingSaid())
+      const record = this.findKnownRecord()
+      // Most hours that somebody steps through have none, and years of casts and talks take long to read.
+      if (!record) return
+      const moment = buildDateKey(record)
       const { savedCase, savedChat } = matchSavedCaseAndChat(
-        this.findKnownRecord(),
-        getHistoryRecords(this.historyStorageKey),
+        record,
+        findHistoryRecords(this.historyStorageKey, (each) => buildDateKey(each) === moment),
         readCases(caseKey),
         safeGet<Record<string, JsonRecord>>('qimenAiChatMap', {}),
       )
