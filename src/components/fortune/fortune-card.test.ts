@@ -5,10 +5,12 @@ import { scriptedHttp } from '@/host/fakes'
 import { http } from '@/host/http'
 import { pages } from '@/host/pages'
 import { readResultParams } from '@/utils/charts/result-params'
-import { saveFortuneProfile } from '@/utils/methods/fortune-profile'
+import { loadFortuneProfile, saveFortuneProfile } from '@/utils/methods/fortune-profile'
+import type { MemberPick } from '@/utils/people/people'
 import { compute as calendar } from '../../../server/compute/calendar.ts'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import FortuneCard from './fortune-card.vue'
+import FortuneForm from './fortune-form.vue'
 
 test('the 命盘 of a summer birth is cast for standard time, as on its own page', async () => {
   openDeviceAt('http://localhost')
@@ -29,4 +31,29 @@ test('the 命盘 of a summer birth is cast for standard time, as on its own page
   expect(readResultParams('qimen_result_params', query.get('paramsKey')!)).toMatchObject({
     ...{ year: 1988, month: 7, day: 1, hour: 12, minute: 10, panMode: '命盘' },
   })
+})
+
+test('a look at a client’s day leaves the user’s own name and birth alone, here and in his account', async () => {
+  openDeviceAt('http://localhost')
+  signInAs(1)
+  const server = scriptedHttp({ status: 503 })
+  useFake(http, server)
+  saveFortuneProfile({ name: '小满', gender: '女', birthDate: '1988-07-01', birthTime: '13:10' })
+  const card = shallowMount(FortuneCard)
+  const { vm } = card
+  const client = { name: '老周', gender: 1, role: '客户', birthYear: 1960, birthMonth: 5, birthDay: 6 }
+  vm.onMemberSelected({ ...client, birthHour: 8, birthMinute: 30 } as MemberPick)
+  expect(vm.displayName).toBe('老周')
+  const sentOf = (name: string) =>
+    server.sent.filter(({ body }) => JSON.stringify(body)?.includes(name)).map(({ method }) => method)
+  await vi.waitFor(() => expect(sentOf('老周')).toContain('POST'))
+  // Without a birth date he is asked for one first.
+  vm.onMemberSelected({ ...client, birthYear: null, birthHour: null } as MemberPick)
+  await vm.$nextTick()
+  const birth = { name: '老周', gender: '男', birthDate: '1961-05-06', birthTime: '' }
+  card.findComponent(FortuneForm).vm.$emit('save', birth)
+  expect([vm.displayName, loadFortuneProfile()?.name]).toEqual(['老周', '小满'])
+  expect(sentOf('老周')).not.toContain('PUT')
+  vm.refreshLocalProfile()
+  expect(vm.displayName).toBe('小满')
 })
