@@ -89,6 +89,19 @@ test('user and page are told when the time beside a typed date was not chosen', 
   ])
 })
 
+test('typed digits name the ordinary month, and whoever was born in its leap twin is told so', async () => {
+  const { turn, tap, picks, shown } = await open({ date: '2024-01-31', calendar: 'lunar' })
+  const field = document.querySelector<HTMLInputElement>('[aria-label=输入日期]')!
+  field.value = '199508151200'
+  field.dispatchEvent(new Event('input'))
+  await flushPromises()
+  expect(shown().slice(0, 3)).toEqual(['1995年', '八月', '十五'])
+  expect(document.querySelector('.typed-date [role=status]')?.textContent).toContain('闰八月')
+  turn('月')
+  await tap('确定')
+  expect(picks()).toMatchObject([{ dateStr: '1995-10-09' }])
+})
+
 test('a lunar choice is handed back as its solar date', async () => {
   const { turn, tap, picks, shown } = await open({ date: '2023-03-06', showTime: false })
   await tap('农历')
