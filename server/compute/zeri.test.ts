@@ -33,6 +33,7 @@ test.each([
   ['2026-02-03', '十二月戊申', '开市', false, 'the eve of 立春'],
   ['2026-02-03', '十二月戊申', '理发', true, '… when old things go'],
   ['2026-04-20', '三月甲子', '动土', false, 'earth rules before 立夏'],
+  ['2026-04-10', '三月甲寅', '求医', false, 'the moon is halved'],
 ])('%s, %s, and %s: %s, %s', (date, _day, eventName, isGood) => {
   expect(datesOf(search({ eventName, ...within(date.slice(0, 7)) })).includes(date)).toBe(isGood)
 })

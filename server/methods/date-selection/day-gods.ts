@@ -1,7 +1,8 @@
+import { MoonPhase } from 'astronomy-engine'
 import { LunarUtil } from 'lunar-typescript'
 import { branches, mod } from '../../calendar/ganzhi.ts'
 import { lunarDateOf, lunarDayName, monthsOfLunarYear } from '../../calendar/lunar-date.ts'
-import { addDays, dayNumber, momentAt, type SolarDate } from '../../calendar/moment.ts'
+import { addDays, clockMs, dayNumber, momentAt, type SolarDate } from '../../calendar/moment.ts'
 import { datePillars } from '../../calendar/pillars.ts'
 import { endOfDay, termAt, termFrom, termStarting, type SolarTerm } from '../../calendar/solar-terms.ts'
 
@@ -56,6 +57,13 @@ function isOfEarth(date: SolarDate): boolean {
   return dayNumber(momentAt(next.at)) - dayNumber(date) <= 18
 }
 
+/** 上弦 or 下弦 falls on the day. */
+function halvesMoon(date: SolarDate): boolean {
+  const midnight = clockMs({ ...date, hour: 0, minute: 0 }) - 8 * 3_600_000
+  const [first, last] = [midnight, midnight + 86_400_000].map((at) => MoonPhase(new Date(at)) % 180)
+  return first! < 90 && last! >= 90
+}
+
 export interface GodsOfDay {
   /** The branch of the month's pillar, by which the rules are graded. */
   month: string
@@ -76,6 +84,8 @@ export function godsOfDay(date: SolarDate): GodsOfDay {
     (each) => each.month === lunar.month && each.isLeap === lunar.isLeap,
   )!
   if (lunar.day === days) names.add('晦日')
+  // On others it can't be: the moon takes about a week from new or full to half.
+  if ([7, 8, 9, 10, 22, 23, 24].includes(lunar.day) && halvesMoon(date)) names.add('弦日')
 
   // 四离 and 四绝: the eves of the equinoxes and solstices, and of the first days of the seasons.
   const [term, next] = [termStarting(date), termStarting(addDays(date, 1))]

@@ -66,7 +66,7 @@ export const undertakings: Record<string, Undertaking> = {
   ),
   求医: rule(
     [...without(friends, '天愿'), ...names('天后 除 破 天医 开 解神 除神')],
-    [...without(deaths, '月破'), ...names('建 满 闭 月害 游祸 死气 五墓 往亡 未日 初一 十五')],
+    [...without(deaths, '月破'), ...names('建 满 闭 月害 游祸 死气 五墓 往亡 未日 初一 十五 弦日')],
   ),
   理发: rule(names('除 解神 除神'), names('建 月破 劫煞 灾煞 月煞 月刑 月厌 丁日 十二 十五')),
   扫舍: rule(names('除 除神'), []),
