@@ -77,6 +77,9 @@ const islandZones = { 台湾: 'Asia/Taipei', 香港: 'Asia/Hong_Kong', 澳门: '
 export const timezoneOfProvince = (province: string): string =>
   Object.entries(islandZones).find(([start]) => province.startsWith(start))?.[1] ?? 'Asia/Shanghai'
 
+/** In the summers from 1986 to 1991 clocks were an hour ahead, but not those of Hong Kong, Macao and Taiwan. */
+export const hadMainlandSummers = (place: string): boolean => timezoneOfProvince(place) === 'Asia/Shanghai'
+
 /** The city that a text such as "吉林省四平市" is about. Null when it names none. */
 export function matchCityByName(text: string | null | undefined): CityEntry | null {
   const place = text?.trim() ?? ''

@@ -6,6 +6,7 @@ import type {
   JieyouQimenPlateDisplay,
   JieyouZiweiOptions,
 } from '../../contracts/jieyou.ts'
+import { hadMainlandSummers } from '../../contracts/places/city-table.ts'
 import { isSummerTime } from '../calendar/clock-time.ts'
 import { branchElement, elements, stemElement, stems, voidBranches } from '../calendar/ganzhi.ts'
 import { lunarDateInWords } from '../calendar/lunar-date.ts'
@@ -30,7 +31,7 @@ export interface Person {
 
 type Profile = Pick<
   UserRow,
-  'gender' | 'birth_year' | 'birth_month' | 'birth_day' | 'birth_hour' | 'birth_minute'
+  'gender' | 'birth_year' | 'birth_month' | 'birth_day' | 'birth_hour' | 'birth_minute' | 'province'
 >
 
 /** Null without a whole date and a sex: no natal chart can do without them. */
@@ -39,7 +40,7 @@ export function personOf(user: Profile): Person | null {
   if (!year || !month || !day || !gender) return null
   const isHourKnown = hour !== null
   const clock = { year, month, day, hour: hour ?? 12, minute: isHourKnown ? (user.birth_minute ?? 0) : 0 }
-  const isSummer = isHourKnown && isSummerTime(clock)
+  const isSummer = isHourKnown && hadMainlandSummers(user.province ?? '') && isSummerTime(clock)
   return { birth: isSummer ? addMinutes(clock, -60) : clock, isHourKnown, isMale: gender === 1, isSummer }
 }
 

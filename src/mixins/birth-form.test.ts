@@ -40,6 +40,15 @@ test.each(summers)('a summer clock under "%s"', async (summerTime, hour, isSumme
   expect(await vm.findBirthMoment()).toMatchObject({ hour, isSummerTime, dstAdjusted: hour === 11 })
 })
 
+test('a summer clock of Hong Kong was never ahead', async () => {
+  const vm = open({ summerTime: 'convert' })
+  vm.setMoment(summerNoon, '')
+  vm.onCityPicked({ name: '香港', longitude: 114.17, latitude: 22.28 })
+  expect(await vm.findBirthMoment()).toMatchObject({ hour: 12, isSummerTime: false })
+  vm.onCityPicked({ name: '广州', longitude: 113.27, latitude: 23.13 })
+  expect(await vm.findBirthMoment()).toMatchObject({ hour: 11, dstAdjusted: true })
+})
+
 test('the sun’s time needs a city, and takes its longitude', async () => {
   const vm = open({ summerTime: 'keep' })
   vm.setMoment(summerNoon, '')

@@ -7,7 +7,7 @@ import { convertSummerTimeToStandard, readBySun, type TrueSolarInfo } from '@/se
 import { addDays, clockText, currentMinuteParts, momentText } from '@/utils/dates/dates'
 import type { CalendarType } from '@/utils/dates/lunar-wheels'
 import { birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
-import type { CityEntry } from '@contracts/places/city-table'
+import { hadMainlandSummers, type CityEntry } from '@contracts/places/city-table'
 import type { MemberPick } from '@/utils/people/people'
 import { resolveMemberBirthPlace } from '@/utils/people/places'
 import { calendarRequestMixin } from './calendar-request'
@@ -107,7 +107,10 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
       }
     },
     computed: {
-      summerTime: () => summerTime,
+      /** Without a place it was probably the mainland. */
+      summerTime(): BirthFormOptions['summerTime'] {
+        return hadMainlandSummers(this.birthPlace) ? summerTime : 'keep'
+      },
       /** Else the lunar day changes at 23:00, as the day pillar does. A page with a switch of its own says so here. */
       isDayUntilMidnight(): boolean {
         return this.timeOption === 'early'
@@ -115,7 +118,7 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
       clockReading(): ClockReading {
         return {
           moment: this.selectedMoment,
-          summerTime: summerTime === 'convert' && this.dstNoAdjust ? 'hint' : summerTime,
+          summerTime: this.summerTime === 'convert' && this.dstNoAdjust ? 'hint' : this.summerTime,
           city: this.timeOption === 'true' ? this.selectedCity : null,
         }
       },

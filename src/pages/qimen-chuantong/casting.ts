@@ -1,4 +1,5 @@
 import type { MinuteDate } from '@contracts/calendar'
+import { hadMainlandSummers } from '@contracts/places/city-table'
 import { readXiaoqimenInput } from '@contracts/qimen/xiaoqimen'
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
@@ -146,7 +147,7 @@ export const casting = defineComponent({
         this.onCastAt(birth)
         this.memberBirth = momentText(birth)
         this.memberNote = birthGapNote(member) || `按${name}的出生时间排盘`
-        void this.readMemberBirth(birth)
+        void this.readMemberBirth(birth, hadMainlandSummers(member.birthPlace))
       }
       // Of use only while 真太阳时 is on.
       const place = resolveMemberBirthPlace(member)
@@ -157,7 +158,7 @@ export const casting = defineComponent({
      * As in the person's other charts: a summer clock loses its hour, and whoever was born before 立春 has the 年命 of
      * the year before.
      */
-    async readMemberBirth(birth: MinuteDate): Promise<void> {
+    async readMemberBirth(birth: MinuteDate, isMainland: boolean): Promise<void> {
       await this.calendarTask(
         'memberBirth',
         async (wait) => {
@@ -169,7 +170,7 @@ export const casting = defineComponent({
           if (this.memberBirth !== momentText(birth) || !this.fromGroup) return
           const isOfYearBefore = pillars.year[1] !== branches[(year - 4) % 12]
           if (isOfYearBefore && this.birthYearText === String(year)) this.birthYearText = String(year - 1)
-          if (!adjusted) return
+          if (!adjusted || !isMainland) return
           this.onCastAt(standard)
           this.memberBirth = momentText(standard)
           this.memberNote += '，夏令时已减1小时'

@@ -112,6 +112,15 @@ test('a person from the groups is cast for his birth, and a question after it fo
   expect(await cast(vm)).toMatchObject({ panMode: '时盘', year: new Date().getFullYear() })
 })
 
+test('a person born in Hong Kong keeps the hour of a clock that no summer moved', async () => {
+  const { vm } = openPage<Form>(page)
+  const summer = { birthYear: 1988, birthMonth: 7, birthDay: 1, birthHour: 12 }
+  await vm.onMemberSelected({ ...member, ...summer, birthPlace: '香港特别行政区 香港' } as never)
+  expect(await cast(vm)).toMatchObject({ hour: 12, minute: 30 })
+  await vm.onMemberSelected({ ...member, ...summer, birthPlace: '广东省 广州市' } as never)
+  expect(await cast(vm)).toMatchObject({ hour: 11, minute: 30 })
+})
+
 test('a person without a birth date isn’t cast for the birth, nor by the sun, of the one picked before him', async () => {
   const { vm } = openPage<Form>(page)
   vm.onMemberSelected({ ...member, birthPlace: '新疆 乌鲁木齐' } as never)

@@ -1,4 +1,5 @@
 import type { MinuteDate, ReverseLookupMatch } from '@contracts/calendar'
+import { hadMainlandSummers } from '@contracts/places/city-table'
 import type { QimenChartRequest } from '@contracts/qimen/chart'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
@@ -86,7 +87,7 @@ export const casting = defineComponent({
     dropMemberBirth(): void {
       if (this.memberBirth && this.castAtText === this.memberBirth) this.castNow()
     },
-    onMemberSelected(member: MemberPick): void {
+    async onMemberSelected(member: MemberPick): Promise<void> {
       const { name, gender } = member
       if (this.panMode !== '山向奇门') this.panMode = '命盘'
       if (name) this.matter = name
@@ -103,6 +104,10 @@ export const casting = defineComponent({
       const place = resolveMemberBirthPlace(member)
       this.castCity = place && { name: place.name, longitude: place.longitude }
       feedback.toast(`已选择 ${name}`)
+      if (!birth) return
+      // Each new moment takes the switch back first.
+      await this.$nextTick()
+      this.dstNoAdjust = !hadMainlandSummers(member.birthPlace)
     },
     /** The moment carries the pillars as it stands. Any correction could take it out of its double hour. */
     async onPillarsFound(match: ReverseLookupMatch): Promise<void> {
