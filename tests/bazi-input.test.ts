@@ -53,6 +53,25 @@ test('a summer birth in the far west is cast by the sun there, and a cancelled c
   expect(await pillars(page)).toBe('庚午 壬午 丁卯 甲辰')
 })
 
+test('by the sun of the far west the year begins no later than in Beijing, on the chart, in the records and in a match', async () => {
+  const page = await openForm()
+  // Twenty minutes after 立春. The sundial was two hours and twenty minutes behind.
+  await typeMoment(page, '198402042339')
+  await topPage(page).getByRole('tab', { name: '真太阳时' }).click()
+  await page.getByPlaceholder('搜索城市').fill('乌鲁木齐')
+  await page.getByRole('dialog').getByRole('button', { name: '乌鲁木齐' }).click()
+  await castFor(page, '1984年2月4日 21:1')
+  await topPage(page).getByLabel('客户名称').fill('阿西')
+  await tap(page, '开始排盘')
+  expect(await pillars(page)).toBe('甲子 丙寅 戊辰 癸亥')
+  await page.goBack()
+  await tap(page, /^阿西/)
+  expect(await pillars(page)).toBe('甲子 丙寅 戊辰 癸亥')
+  await topPage(page).getByRole('tab', { name: '辅助论断' }).click()
+  await tap(page, '双人匹配')
+  await topPage(page).getByLabel('甲方四柱 甲子 丙寅 戊辰 癸亥').waitFor()
+})
+
 test('a person from the groups, born before 1970, opens again from the records until he is deleted', async () => {
   const page = await openForm()
   const { id } = await ask(page, '/group/groups', { name: '客户', icon: '🏠' })

@@ -30,6 +30,8 @@ export type ClockParts = [year: number, month: number, day: number, hour: number
 
 export interface BaziChartRequest {
   birth: ClockParts
+  /** By how many minutes `birth` is ahead of standard time, when a sundial's time was asked for. */
+  sunAhead?: number
   now: ClockParts
   /** For the record only. */
   timeZone: string

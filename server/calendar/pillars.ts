@@ -49,6 +49,15 @@ export function fourPillars(moment: Moment, sect: Sect = 1): FourPillars {
   }
 }
 
+/**
+ * The pillars of a birth by the sun at its place: what a sundial showed decides the day and the hour. Year and month
+ * follow the solar terms, which begin everywhere at once.
+ */
+export function pillarsBySun(standard: Moment, sundial: Moment, sect: Sect): FourPillars {
+  const { year, month } = fourPillars(standard)
+  return { ...fourPillars(sundial, sect), year, month }
+}
+
 /** Year, month and day of a date without a time. */
 export function datePillars(date: SolarDate): Omit<FourPillars, 'hour'> {
   const { year, month, day } = fourPillars(endOfDay(date), 2)

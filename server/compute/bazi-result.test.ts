@@ -178,6 +178,18 @@ test('a clock in 乌鲁木齐 in the summer of 1990 is three and a quarter hours
   expect(basic.timeZhi).toBe('辰')
 })
 
+test('twenty minutes after 立春 a sundial in 乌鲁木齐 shows 21:16, and the new year has begun there too', () => {
+  const bySun = chartOf('1984-02-04 21:16', { sunAhead: -143 })
+  const { yearGan, yearZhi, monthGan, monthZhi, dayGan, dayZhi, timeGan, timeZhi } = bySun.basic
+  expect([yearGan + yearZhi, monthGan + monthZhi, dayGan + dayZhi, timeGan + timeZhi]).toEqual([
+    '甲子',
+    '丙寅',
+    '戊辰',
+    '癸亥',
+  ])
+  expect(bySun.qiYun).toEqual(chartOf('1984-02-04 23:39').qiYun)
+})
+
 test('without an hour there are three pillars and no luck cycles', () => {
   const chart = chartOf('1990-05-06 08:30', { unknownHour: true })
   expect(chart.basic).toMatchObject({

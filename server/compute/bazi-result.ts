@@ -9,7 +9,15 @@ import { isRecord } from '../../contracts/read.ts'
 import { assistMethod, assistReadings } from '../methods/bazi/assist.ts'
 import { castBazi, type BaziCast } from '../methods/bazi/cast.ts'
 import { baziChart } from '../methods/bazi/chart.ts'
-import { firstYear, lastYear, readMoment, readSolarDate, readWhole, type Moment } from '../calendar/moment.ts'
+import {
+  addMinutes,
+  firstYear,
+  lastYear,
+  readMoment,
+  readSolarDate,
+  readWhole,
+  type Moment,
+} from '../calendar/moment.ts'
 import { Refusal, type Compute } from '../frame/call.ts'
 
 type Input = Record<string, unknown>
@@ -34,15 +42,18 @@ function readSelection(value: unknown): BaziSelection {
   )
 }
 
-const castOf = (input: Input): BaziCast =>
-  castBazi(
-    readClock(input.birth, '出生时间'),
+function castOf(input: Input): BaziCast {
+  const sunAhead = readWhole(input.sunAhead ?? 0, '真太阳时差', -1440, 1440)
+  return castBazi(
+    addMinutes(readClock(input.birth, '出生时间'), -sunAhead),
     readGender(input.gender),
     readWhole(input.sect ?? 1, '子时流派', 1, 2) as 1 | 2,
     input.unknownHour === true,
     readClock(input.now, '当前时间'),
     readSelection(input.selection),
+    sunAhead,
   )
+}
 
 /** Only the date of the other person is known. */
 function castOpponent({ opponent, now }: Input): BaziCast {

@@ -1,13 +1,13 @@
 import type { BaziSelection } from '../../../contracts/bazi/chart.ts'
 import { lunarDateOf, type LunarDate } from '../../calendar/lunar-date.ts'
-import { addDays, type Moment } from '../../calendar/moment.ts'
-import { datePillars, fourPillars, pillarYear, type FourPillars, type Sect } from '../../calendar/pillars.ts'
+import { addDays, addMinutes, type Moment } from '../../calendar/moment.ts'
+import { datePillars, pillarsBySun, pillarYear, type FourPillars, type Sect } from '../../calendar/pillars.ts'
 import { endOfDay } from '../../calendar/solar-terms.ts'
 import { luckStart, timingOf, type LuckStart, type Timing } from './luck.ts'
 
 /** A birth as every BaZi method starts from it. */
 export interface BaziCast {
-  /** The clock at birth. Without an hour only its date counts. */
+  /** Standard time in Beijing. Without an hour only its date counts. */
   birth: Moment
   now: Moment
   isMale: boolean
@@ -22,7 +22,10 @@ export interface BaziCast {
   luck: (LuckStart & Timing) | null
 }
 
-/** All clock times are Beijing's and stay as they are. Gender is 1 for male, 2 for female. */
+/**
+ * All clock times are Beijing's and stay as they are. Gender is 1 for male, 2 for female. A sundial at the place of
+ * birth was `sunAhead` minutes ahead: it decides the day and the hour, see `pillarsBySun`.
+ */
 export function castBazi(
   birth: Moment,
   gender: number,
@@ -30,10 +33,12 @@ export function castBazi(
   unknownHour: boolean,
   now: Moment,
   selection: BaziSelection = {},
+  sunAhead = 0,
 ): BaziCast {
   const isMale = gender === 1
-  const pillars = unknownHour ? { ...datePillars(birth), hour: '' } : fourPillars(birth, sect)
-  const isNextDay = !unknownHour && sect === 1 && birth.hour === 23
+  const sundial = unknownHour ? birth : addMinutes(birth, sunAhead)
+  const pillars = unknownHour ? { ...datePillars(birth), hour: '' } : pillarsBySun(birth, sundial, sect)
+  const isNextDay = !unknownHour && sect === 1 && sundial.hour === 23
   const thisYear = pillarYear(endOfDay(now))
   const start = unknownHour ? null : luckStart(birth, isMale, pillars.year[0]!)
   return {
@@ -42,7 +47,7 @@ export function castBazi(
     isMale,
     sect,
     pillars,
-    lunar: lunarDateOf(isNextDay ? addDays(birth, 1) : birth),
+    lunar: lunarDateOf(isNextDay ? addDays(sundial, 1) : sundial),
     thisYear,
     luck: start && { ...start, ...timingOf(birth, now, thisYear, pillars, start, selection) },
   }

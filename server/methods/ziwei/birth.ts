@@ -28,6 +28,8 @@ export interface ZiweiBirth extends DayAndHour {
   config: ZiweiConfig
   /** The same as `hour`, but 12 for the hour before midnight that belongs to its day. */
   timeIndex: number
+  /** Before the correction for true solar time. */
+  standard: Moment
   /** After the correction for true solar time. The middle of the double hour where only that is known. */
   clock: Moment
   /** "佛山市", with true solar time. */
@@ -116,7 +118,7 @@ export function readZiweiBirth(input: JsonRecord): ZiweiBirth {
   // A lunar date can't be moved by hours, so it stays only while the clock does.
   const isLunar = !shift && input.birthdayType === 'lunar'
   return {
-    ...{ name, isMale, config, fixLeap, clock, place: place ? place.locationName : '' },
+    ...{ name, isMale, config, fixLeap, standard: told, clock, place: place ? place.locationName : '' },
     ...countHour(clock, timeIndex, config),
     timeIndex: timeIndex === 12 ? lastHour : timeIndex,
     originalInput: {

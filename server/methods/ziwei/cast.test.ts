@@ -89,6 +89,11 @@ const published: [what: string, cast: Cast, tell: (cast: Cast) => unknown, told:
 for (const [what, cast, tell, told] of published)
   test(`as published: ${what}`, () => expect(tell(cast)).toEqual(told))
 
+test('by the sun of 乌鲁木齐 the pillars have the year that had begun in Beijing twenty minutes before', () => {
+  const { pillars } = castAt('1984-02-04 23:39', '男', { trueSolarTime: true, longitude: 87.6 })
+  expect(Object.values(pillars)).toEqual(['甲子', '丙寅', '戊辰', '癸亥'])
+})
+
 test('a man of 壬辰 has 左辅化科, and 天府化科 with the school of 中州', () => {
   const lunar = { birthDate: '1952-12-15', birthdayType: 'lunar', birthHour: 4, sex: '男' }
   const helped = [undefined, 'zhongzhou'].map((algorithm) =>

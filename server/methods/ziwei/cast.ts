@@ -1,7 +1,7 @@
 import type { JsonRecord } from '../../../contracts/read.ts'
 import { pillarAt, stems } from '../../calendar/ganzhi.ts'
 import { lunarDateOf, type LunarDate } from '../../calendar/lunar-date.ts'
-import { fourPillars, type FourPillars } from '../../calendar/pillars.ts'
+import { pillarsBySun, type FourPillars } from '../../calendar/pillars.ts'
 import { readZiweiBirth, type ZiweiBirth } from './birth.ts'
 import { boardOf } from './board.ts'
 import { birthChart, type BirthChart } from './library.ts'
@@ -29,7 +29,7 @@ export function castOf(birth: ZiweiBirth): ZiweiCast {
     birth,
     lunar,
     year,
-    pillars: fourPillars(birth.clock, birth.config.dayDivide === 'forward' ? 1 : 2),
+    pillars: pillarsBySun(birth.standard, birth.clock, birth.config.dayDivide === 'forward' ? 1 : 2),
     isForward: isYang(year) === birth.isMale,
   }
 }

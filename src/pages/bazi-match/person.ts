@@ -2,7 +2,7 @@ import type { BaziMatchPerson } from '@contracts/bazi/match'
 import type { MinuteDate, Pillars } from '@contracts/calendar'
 import { calendarSource, cnlunarSource } from '@/services/dates/calendar'
 import { convertSummerTimeToStandard } from '@/services/dates/date-normalize'
-import { clockText } from '@/utils/dates/dates'
+import { addMinutes, clockText } from '@/utils/dates/dates'
 
 /** One of the two as the form holds him. */
 export interface MatchPerson {
@@ -11,8 +11,10 @@ export interface MatchPerson {
   gender: 1 | 2
   /** The solar date, and the time on the clock. Null until it is chosen. */
   clock: MinuteDate | null
-  /** The summer's hour is off already, as in a time that comes from a chart. */
+  /** The summer's hour is off already, as in a time that comes from a chart, or never was on it. */
   isStandardTime: boolean
+  /** By how many minutes the time is ahead of standard time, when it comes from a chart cast by the sun. */
+  sunAhead: number
   birthTime: string
   /** What was assumed about it. */
   birthHint: string
@@ -31,24 +33,27 @@ export const newPerson = (gender: 1 | 2): MatchPerson => ({
   gender,
   clock: null,
   isStandardTime: false,
+  sunAhead: 0,
   birthTime: '',
   birthHint: '',
   cast: null,
 })
 
 /** The same pillars as in the person's own chart: the summer's hour is taken off, and the exact time counts. */
-export async function castBirth(clock: MinuteDate, isStandardTime: boolean): Promise<CastBirth> {
+export async function castBirth(
+  clock: MinuteDate,
+  isStandardTime: boolean,
+  sunAhead: number,
+): Promise<CastBirth> {
   const { year, month, day, hour, minute } = clock
   const moment = isStandardTime ? clock : await convertSummerTimeToStandard(year, month, day, hour, minute)
-  const pillars = await calendarSource.getSizhu(
-    moment.year,
-    moment.month,
-    moment.day,
-    moment.hour,
-    moment.minute,
-  )
-  return { moment, pillars }
+  // The sun decides the day and the hour alone: the solar terms begin everywhere at once.
+  const [pillars, ofTerms] = await Promise.all([moment, addMinutes(moment, -sunAhead)].map(pillarsAt))
+  return { moment, pillars: { ...pillars, year: ofTerms.year, month: ofTerms.month } }
 }
+
+const pillarsAt = ({ year, month, day, hour, minute }: MinuteDate) =>
+  calendarSource.getSizhu(year, month, day, hour, minute)
 
 /** A chart may have been cast with 早晚子时, which keeps the day until midnight. A match doesn't. */
 export const castHint = ({ moment }: CastBirth, clock: MinuteDate): string =>
@@ -61,11 +66,11 @@ export const castHint = ({ moment }: CastBirth, clock: MinuteDate): string =>
 
 /** As the match's page takes him. The calendar keeps its answers: the pillars on the screen aren't asked for again. */
 export async function fullPerson(
-  { name, gender, isStandardTime }: MatchPerson,
+  { name, gender, isStandardTime, sunAhead }: MatchPerson,
   clock: MinuteDate,
   nameless: string,
 ): Promise<BaziMatchPerson> {
-  const { moment, pillars } = await castBirth(clock, isStandardTime)
+  const { moment, pillars } = await castBirth(clock, isStandardTime, sunAhead)
   const { year, month, day, hour, minute } = moment
   const lunar = await cnlunarSource.solarToLunar(year, month, day)
   const [timeGan, timeZhi] = pillars.hour

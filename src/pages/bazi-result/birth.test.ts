@@ -21,6 +21,7 @@ test('the address of a birth opens the same birth', () => {
     birthTime: '1988年6月3日 09:30',
     timestamp: 581_300_000_000,
     birthClock: '1988-06-03 08:30',
+    sunAhead: -133,
     unknownHour: true,
     sect: 2,
     dstAdjusted: true,

@@ -19,6 +19,8 @@ export interface Birth {
   /** By these milliseconds records know the birth; the chart is cast for `birthClock`. See utils/birth-clock. */
   timestamp: number
   birthClock: string
+  /** By how many minutes that is ahead of standard time: it may be what a sundial showed. */
+  sunAhead: number
   unknownHour: boolean
   /** 1: the day changes at 23:00. 2: at midnight. */
   sect: number
@@ -32,6 +34,7 @@ const nobody: Birth = {
   birthTime: '',
   timestamp: 0,
   birthClock: '',
+  sunAhead: 0,
   unknownHour: false,
   sect: 1,
   dstAdjusted: false,
@@ -50,6 +53,7 @@ export function readBirth(query: PageQuery): Birth | null {
     birthTime: decodeQuery(query.birthTime) || birthTimeText(clock, unknownHour),
     timestamp,
     birthClock,
+    sunAhead: Number.parseInt(query.sunAhead ?? '', 10) || 0,
     unknownHour,
     sect: query.sect === '2' ? 2 : 1,
     dstAdjusted: query.dst === '1',
@@ -66,7 +70,8 @@ export function birthTimeText([year, month, day, hour, minute]: ClockParts, unkn
 export function birthUrl(birth: Birth): string {
   const { timestamp, birthClock, gender, sect, name, birthTime, unknownHour, dstAdjusted } = birth
   const record = { timestamp, birthClock, gender, sect, name, birthTime, unknownHour, dstAdjusted }
-  return buildRecordResultUrl({ type: 'bazi', ...record })!
+  const trueSolarInfo = { timeDiff: birth.sunAhead || undefined }
+  return buildRecordResultUrl({ type: 'bazi', ...record, trueSolarInfo })!
 }
 
 /** What the chart is cast for, where summer time or the sun have moved the moment that was told; "" elsewhere. */

@@ -10,8 +10,16 @@ export const casting = defineComponent({
   mixins: [birth, request, readings],
   methods: {
     async initData(): Promise<void> {
-      const { timestamp, gender, sect, unknownHour, birthClock } = this
-      const asked = buildBaziChartRequest(timestamp, gender, sect, unknownHour, Date.now(), birthClock)
+      const { timestamp, gender, sect, unknownHour, birthClock, sunAhead } = this
+      const asked = buildBaziChartRequest(
+        timestamp,
+        gender,
+        sect,
+        unknownHour,
+        Date.now(),
+        birthClock,
+        sunAhead,
+      )
       Object.assign(castOf(this), { request: asked, selection: {} })
       this.clearReadings()
       const outcome = await this.askBazi('chart', {

@@ -34,8 +34,11 @@ export const otherMethods = defineComponent({
       })
     },
     goToMatch(): void {
-      const { timestamp, gender, name, birthClock } = this
-      const person = { timestampA: timestamp, genderA: gender, nameA: name, birthClockA: birthClock }
+      const { timestamp, gender, name, birthClock, sunAhead } = this
+      const person = {
+        ...{ timestampA: timestamp, genderA: gender, nameA: name },
+        ...{ birthClockA: birthClock, sunAheadA: sunAhead || undefined },
+      }
       pages.open(pageUrlWithQuery('bazi-match/bazi-match', person))
     },
   },

@@ -47,9 +47,11 @@ export function buildBaziChartRequest(
   unknownHour: boolean,
   now = Date.now(),
   birthClock = '',
+  sunAhead = 0,
 ): BaziChartRequest {
   return {
     birth: birthClockOf(timestamp, birthClock),
+    ...(sunAhead ? { sunAhead } : {}),
     now: clockAt(now),
     timeZone: deviceTimeZone(),
     gender,

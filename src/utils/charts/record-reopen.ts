@@ -129,9 +129,10 @@ export const reopenQueryTypes: Readonly<Record<string, QueryRule>> = {
   bazi: {
     fields: 'timestamp gender sect name birthTime birthClock',
     isComplete: ({ timestamp }) => isMoment(timestamp, { orZero: true }),
-    adjust: ({ dstAdjusted, unknownHour }) => ({
+    adjust: ({ dstAdjusted, unknownHour, trueSolarInfo }) => ({
       dst: dstAdjusted ? 1 : 0,
       unknownHour: [true, 1, '1'].includes(unknownHour as string) ? 1 : 0,
+      sunAhead: isRecord(trueSolarInfo) ? trueSolarInfo.timeDiff : undefined,
     }),
   },
   jinkue: {

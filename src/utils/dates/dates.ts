@@ -13,6 +13,13 @@ export function addDays(date: DayDate, days: number): DayDate {
   return { year: moved.getUTCFullYear(), month: moved.getUTCMonth() + 1, day: moved.getUTCDate() }
 }
 
+export function addMinutes(moment: MinuteDate, count: number): MinuteDate {
+  const minutes = moment.hour * 60 + moment.minute + count
+  const date = addDays(moment, Math.floor(minutes / 1440))
+  const ofDay = ((minutes % 1440) + 1440) % 1440
+  return { ...date, hour: Math.floor(ofDay / 60), minute: ofDay % 60 }
+}
+
 /** So many double hours on, or back. */
 export function addShichen<Moment extends HourDate>(moment: Moment, count: number): Moment {
   const hour = moment.hour + 2 * count
