@@ -52,7 +52,10 @@ export const stepping = defineComponent({
         const cast = await castLiuyao(moment, wayOf(rawData), { silent: true })
         const view = await fetchLiuyaoView({ ...rawData, ...cast, ...moment, occupy: this.occupy })
         if (!isWanted()) return
+        // What was typed since then isn't in the answer.
+        const { occupy } = this
         this.showChart(view)
+        this.occupy = occupy
         this.leaveRecord()
       } catch (error) {
         if (!isWanted()) return

@@ -50,14 +50,16 @@ export function openResult(payload: LiuyaoResultPayload): void {
 
 export const question = defineComponent({
   mixins: [castMoment],
-  data: () => ({ occupy: '', gender: '' as LiuyaoGender }),
+  data: () => ({ occupy: '', gender: '' as LiuyaoGender, pickedName: '' }),
   methods: {
     /** A second tap takes the choice back. */
     selectGender(gender: LiuyaoGender): void {
       this.gender = this.gender === gender ? '' : gender
     },
     onMemberSelected(member: MemberPick): void {
-      if (member.name) this.occupy = member.name
+      // A name stands for the question until somebody types one.
+      if (!this.occupy || this.occupy === this.pickedName) this.occupy = member.name
+      this.pickedName = member.name
       if (member.gender === 1 || member.gender === 2) this.gender = member.gender === 1 ? 'male' : 'female'
       this.onCastBirthOf(member)
       feedback.toast(`已选择 ${member.name}`)
