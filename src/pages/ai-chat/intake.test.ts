@@ -53,6 +53,12 @@ for (const [name, panType, chart, method] of methods)
     expect(takeChart(handed, panType)!.panData.typeName).toBe(method)
   })
 
+test.each(['jinkue', 'liuren'])('the chat about a lesson of %s names the question', (panType) => {
+  const lesson = { typeName: '大六壬', matter: '开店', dateStr: '2027年1月2日', siKe: ['甲子'] }
+  const handed = takeChart(pageOf({}, { getAiPanData: () => lesson }), panType)
+  expect(handed).toMatchObject({ panTitle: '开店', panInfo: '2027年1月2日' })
+})
+
 test('a page without a hand-over of its own gives its chart, not other people’s', () => {
   const { panData } = takeChart(
     pageOf({
