@@ -65,7 +65,7 @@ const stepsOf = privateState(() => ({
 
 /** What casts of one page have in common. */
 const commonFields = [
-  ...['type', 'typeName', 'panMode', 'qiJu', 'panType', 'schoolType', 'jiGong', 'anGan', 'feiGongMode'],
+  ...['type', 'typeName', 'panMode', 'panType', 'schoolType', 'jiGong', 'anGan', 'feiGongMode'],
   ...['birthYear', 'birthYearGanzhi'],
 ]
 
@@ -94,13 +94,13 @@ export const record = defineComponent({
       const first = casts.find(({ id }) => String(id) === String(firstRecord))
       // The list of births keeps people, not questions.
       if (!first || this.historyStorageKey === 'mingpanHistory') return
-      const { moment, customJu, panType } = this as unknown as ShownCast
+      const { moment, customJu, qiJu, panType } = this as unknown as ShownCast
       const { matter, gender, consultMode } = this
       const kept = keepHistoryRecord(this.historyStorageKey, {
         ...Object.fromEntries(
           commonFields.filter((name) => name in first).map((name) => [name, first[name]]),
         ),
-        ...{ id: Date.now(), ...moment, customJu, matter, consultMode },
+        ...{ id: Date.now(), ...moment, customJu, qiJu, matter, consultMode },
         gender: gender === '女' ? '坤造' : '乾造',
         dateStr: panType ? momentText(moment) : `${dateText(moment)} ${moment.hour}时`,
         createTime: formatDateTimeMinute(),

@@ -70,6 +70,20 @@ test('what is typed reaches the chart’s own record, in the list of its school'
   expect(matters).toEqual(['别人', '何时搬家'])
 })
 
+test('a question about the hour after a chosen ju is found again under that hour', async () => {
+  const moment = { year: 2026, month: 9, day: 4, hour: 9, minute: 5 }
+  const chosen = { qiJu: 'custom', customJu: '阳遁三局' }
+  safeSet('qimenChuantongHistory', [{ id: 1, ...moment, ...chosen, panType: 'zhuanpan', matter: '求财' }])
+  const vm = await open({ ...chosen, matter: '求财' })
+  vm.onNextJu()
+  await vi.waitFor(() => expect(vm.currentHour).toBe(11))
+  vm.onMatterInput('下一个时辰')
+  await pause(520)
+  // The hour has the ju of its moment.
+  const later = await open({ hour: '11' })
+  expect(later.matter).toBe('下一个时辰')
+})
+
 test('the case of another client, or of the other plate, doesn’t slip under a chart', async () => {
   const first = await open({ matter: '求财', gender: '乾造' })
   await vi.waitFor(() => expect(first.dateStr).toContain('七月'))

@@ -71,6 +71,24 @@ test.each(casts)('a cast opens as it was made, and so does its record: %o', asyn
   expect(openedCast()).toEqual(fresh)
 })
 
+test('a typed 年命 waits for its pillar instead of missing on the board', async () => {
+  // Its answers are in nobody's memory yet.
+  openDeviceAt('http://elsewhere.localhost')
+  signInAs(1)
+  const offline = scriptedHttp(async () => ({ status: 503, body: { success: false, msg: '请稍后再试' } }))
+  useFake(http, offline)
+  const { vm } = openPage<Form>(page)
+  await vm.loadQimenInputMeta()
+  vm.birthYearText = '1990'
+  await vm.doPaipan()
+  expect([vm.calendarError, vm.isCasting, vm.historyList.length]).toEqual([expect.any(String), false, 0])
+  expect(vm.calendarError).not.toBe('')
+  serveQimen()
+  vm.retryCalendar()
+  await vi.waitFor(() => expect(open).toHaveBeenCalled())
+  expect(openedCast()).toMatchObject({ birthYear: 1990, birthYearGanzhi: '庚午' })
+})
+
 test('by the sun, nothing is cast without a city', async () => {
   const { vm } = openPage<Form>(page)
   vm.castBySun(true)
@@ -123,6 +141,16 @@ test.each([
   vm.onMemberSelected({ id: 7, name: '小满', gender: 2, birthPlace: '', birthMinute: 30, ...birth } as never)
   await vi.waitFor(() => expect([vm.birthYearText, vm.castAtText]).toEqual([year, moment]))
   expect(vm.fromGroup).toBe(true)
+})
+
+test('the 年命 of who was picked stays when he asks about now, but not for the next one', async () => {
+  const { vm } = openPage<Form>(page)
+  const birth = { birthYear: 1992, birthMonth: 5, birthDay: 1, birthHour: 8, birthMinute: 30 }
+  vm.onMemberSelected({ id: 7, name: '小满', gender: 2, birthPlace: '', ...birth } as never)
+  vm.castNow()
+  expect(vm.birthYear).toBe(1992)
+  vm.onMemberSelected({ id: 8, name: '阿丘', gender: 1, birthPlace: '' } as never)
+  expect(vm.birthYear).toBeNull()
 })
 
 test('of a person who was picked before nothing stays under the next one’s name', async () => {

@@ -15,6 +15,7 @@ import { computeChart } from '@/services/charts/chart-compute'
 import { calendarSource } from '@/services/dates/calendar'
 import { convertSummerTimeToStandard } from '@/services/dates/date-normalize'
 import { boardRequestOf, fetchQimenChart } from '@/services/methods/qimen'
+import { requestQimenInputMeta } from '@/services/methods/qimen-input'
 import { formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKeyOf, readPlateSettings, taigongLevels } from '@/utils/methods/qimen-cast'
 import { birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
@@ -88,6 +89,8 @@ export const casting = defineComponent({
     memberBirth: '',
     /** What the form says of it. */
     memberNote: '',
+    /** The 年命 that came with a person: it stays when he asks about now. */
+    memberYearText: '',
     /** Until the board covers the form. */
     isCasting: false,
   }),
@@ -134,14 +137,13 @@ export const casting = defineComponent({
     },
     onMemberSelected(member: MemberPick): void {
       const { name, gender, birthYear } = member
-      if (this.fromGroup) {
-        // Somebody else was picked before: nothing of his birth may stay under the new name.
-        this.castNow()
-        this.birthYearText = ''
-      }
+      // Somebody else was picked before: nothing of his birth may stay under the new name.
+      if (this.fromGroup || this.birthYearText === this.memberYearText) this.birthYearText = ''
+      if (this.fromGroup) this.castNow()
       if (name) this.matter = name
       if (gender) this.gender = gender
       if (birthYear) this.birthYearText = String(birthYear)
+      this.memberYearText = birthYear ? String(birthYear) : ''
       const birth = momentOfMember(member)
       if (birth) {
         this.onCastAt(birth)
@@ -169,7 +171,8 @@ export const casting = defineComponent({
           const pillars = await wait(calendarSource.getSizhu(year, month, day, hour, minute))
           if (this.memberBirth !== momentText(birth) || !this.fromGroup) return
           const isOfYearBefore = pillars.year[1] !== branches[(year - 4) % 12]
-          if (isOfYearBefore && this.birthYearText === String(year)) this.birthYearText = String(year - 1)
+          if (isOfYearBefore && this.birthYearText === String(year))
+            this.memberYearText = this.birthYearText = String(year - 1)
           if (!adjusted || !isMainland) return
           this.onCastAt(standard)
           this.memberBirth = momentText(standard)
@@ -187,6 +190,11 @@ export const casting = defineComponent({
         if (!moment) return false
         if (this.panMethod === 'taigong') return this.openTaigong(moment)
         if (this.panMethod === 'feigong') return this.openSmall(moment)
+        // They failed when the page was opened. Without them the board would leave out the 年命 that he typed.
+        if (this.isPlain && this.birthYear && !this.birthYearGanzhi) {
+          const { yearOptions } = await wait(requestQimenInputMeta(new Date().getFullYear()))
+          Object.assign(this, { qimenYearOptions: yearOptions, qimenMetaError: '' })
+        }
         const record = this.recordOf(moment, this.panMethod)
         return this.openCast(
           this.keepRecord(qimenHistoryKeyOf(readPlateSettings(record)), record, equalFields),
