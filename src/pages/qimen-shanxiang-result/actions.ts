@@ -66,6 +66,8 @@ export const actions = defineComponent({
         ...{ schemaVersion: 1, type: 'qimen-shanxiang', typeName: '阴盘山向奇门' },
         title: this.mountainText,
         dateStr: `${buildYear}年（${yearGanzhi}）`,
+        // What is said of a house is found again by its year and by this.
+        degree: this.plate.degree,
         shanxiangInput: {
           ...{ action: 'chart', variant: 'standalone', ...this.building },
           ...{ nanBirthGanzhi, nvBirthGanzhi },

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { pages } from '@/host/pages'
+import { labelsOf } from '@/pages/ai-chat/chart-labels'
 import { findSavedCase, pendingCaseSaveKey, type PendingCaseSave } from '@/utils/cases/case-flow'
 import { storeResultParams } from '@/utils/charts/result-params'
 import { shareableData } from '@/utils/sharing/share-content'
@@ -56,6 +57,15 @@ test('two houses of one year are two cases', async () => {
   expect(findSavedCase(caseKey, await save(165))?.id).toBe(1)
   // The same mountain and the same ju.
   expect(findSavedCase(caseKey, await save(166))).toBeNull()
+})
+
+test('what the AI said of one house isn’t shown with another of the same year', async () => {
+  serveQimen()
+  const chatOf = async (degree: number) =>
+    labelsOf('qimen-shanxiang', '', (await openHouse({ degree, year: 2004 })).getAiPanData()!).key
+  const [house, again, neighbour] = [await chatOf(165), await chatOf(165), await chatOf(45)]
+  expect(again).toBe(house)
+  expect(neighbour).not.toBe(house)
 })
 
 test('without a building nothing is asked or shown', async () => {

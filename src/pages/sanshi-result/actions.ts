@@ -31,6 +31,8 @@ export const actions = defineComponent({
           baseData: {
             type: 'sanshi_case',
             dateStr: meta.input ? momentText(meta.input) : '',
+            // Two clients may ask about one hour.
+            question: meta.question,
             overallLevel: together?.overallLevel ?? '',
             qimenJu: sanshi.qimen?.ju ?? '',
             liurenKeti: sanshi.liuren?.keti ?? '',
@@ -51,6 +53,8 @@ export const actions = defineComponent({
         type: 'sanshi',
         typeName: '三式合一',
         matter: meta.question,
+        // What is said of a chart without a record is found again by its moment and by this.
+        question: meta.question,
         dateStr,
         combined_analysis,
         sanshi,
