@@ -30,12 +30,13 @@ export const board = defineComponent({
     },
     /** The clock at birth, in the calendar in which the day was chosen. */
     birthMomentText(): string {
-      const { birthDate, birthdayType, birthHour, birthMinute } =
+      const { birthDate, birthdayType, isLeapMonth, birthHour, birthMinute } =
         this.chartSnapshot?.input.originalInput ?? {}
       if (!birthDate || !Number.isInteger(birthHour))
         return `${this.birthDate} ${this.center.time ?? ''}`.trim()
       const time = clockText({ hour: Number(birthHour), minute: Number(birthMinute ?? 0) })
-      return `${birthdayType === 'lunar' ? '农历 ' : ''}${String(birthDate)} ${time}`
+      const calendar = birthdayType === 'lunar' ? (isLeapMonth ? '农历闰月 ' : '农历 ') : ''
+      return `${calendar}${String(birthDate)} ${time}`
     },
   },
   methods: {

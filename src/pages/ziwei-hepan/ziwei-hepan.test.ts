@@ -1,0 +1,34 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { useFake } from '@/host/capability'
+import { feedback } from '@/host/feedback'
+import type { MemberPick } from '@/utils/people/people'
+import { openDeviceAt, signInAs } from '../../../tests/support/device'
+import { openPage } from '../../../tests/support/open-page'
+import { serveQimen } from '../../../tests/support/qimen-server'
+import ZiweiHepan from './ziwei-hepan.vue'
+
+beforeEach(() => {
+  openDeviceAt('http://localhost')
+  signInAs(1)
+  useFake(feedback, { toast: () => {} })
+  serveQimen()
+})
+
+test('a birth by a summer clock says so until the next person is picked', async () => {
+  const { vm } = openPage<InstanceType<typeof ZiweiHepan>>(ZiweiHepan)
+  const born = (birthYear: number) =>
+    ({
+      name: '阿丘',
+      gender: 1,
+      birthYear,
+      birthMonth: 7,
+      birthDay: 2,
+      birthHour: 9,
+      birthMinute: 5,
+      birthPlace: '',
+    }) as MemberPick
+  vm.onMemberSelected(born(1988))
+  await vi.waitFor(() => expect(vm.hintB).toContain('夏令时'))
+  vm.onMemberSelected(born(1995))
+  expect(vm.hintB).toBe('')
+})
