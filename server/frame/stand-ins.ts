@@ -2,8 +2,7 @@ import type { Database } from 'better-sqlite3'
 import { Hono } from 'hono'
 import { csrf } from 'hono/csrf'
 import { html } from 'hono/html'
-import { readdirSync } from 'node:fs'
-import { fileURLToPath, pathToFileURL } from 'node:url'
+import { loadModules } from './modules.ts'
 import type { OutsideServices } from './outside.ts'
 import { standInPage } from './stand-in-page.ts'
 
@@ -29,11 +28,9 @@ export interface StandIn {
   services?: (db: Database) => OutsideServices
 }
 
-const folder = fileURLToPath(new URL('../stand-ins/', import.meta.url))
-
-export function loadStandIns(): Promise<StandIn[]> {
-  const names = readdirSync(folder).filter((name) => name.endsWith('.ts') && !name.endsWith('.test.ts'))
-  return Promise.all(names.map(async (name) => (await import(pathToFileURL(folder + name).href)).standIn))
+export async function loadStandIns(): Promise<StandIn[]> {
+  const modules = await loadModules<{ standIn: StandIn }>(new URL('../stand-ins/', import.meta.url))
+  return modules.map(([, { standIn }]) => standIn)
 }
 
 export async function createStandIns(port: number, parts: StandInParts): Promise<Hono> {
