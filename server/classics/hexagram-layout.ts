@@ -1,6 +1,6 @@
 import { branchElement, branches, mod } from '../calendar/ganzhi.ts'
 import { elementRelation, type ElementRelation } from '../calendar/element-relation.ts'
-import { trigrams, type Lines } from './zhouyi.ts'
+import { trigramNamed, trigramOf, trigrams, type Lines } from './zhouyi.ts'
 
 /** 纳甲: palace, 世应, stems, branches and relatives of a hexagram, after 京房. Positions of lines count from 0. */
 
@@ -92,10 +92,8 @@ export const relativeAmong = (own: string, element: string): Relative =>
 export const relativeOf = (palace: string, branch: string): Relative =>
   relativeAmong(trigramElement(palace), branchElement(branch))
 
-const trigramName = (half: Lines) => trigrams.find(({ lines }) => lines.join() === half.join())!.name
-
 function setUp(lines: Lines, palace: string): LaidOutLine[] {
-  const halves = [trigramName(lines.slice(0, 3)), trigramName(lines.slice(3))]
+  const halves = [trigramOf(lines.slice(0, 3)).name, trigramOf(lines.slice(3)).name]
   return lines.map((_, at) => {
     const { below, above, step } = stemsAndBranches[halves[at < 3 ? 0 : 1]!]!
     const [stem, first] = (at < 3 ? below : above) as unknown as [string, string]
@@ -109,7 +107,7 @@ export function layOut(lines: Lines, relativesOf?: string): HexagramLayout {
   const place = places.get(lines.join(''))!
   const named = relativesOf ?? place.palace
   const own = setUp(lines, named)
-  const pure = trigrams.find(({ name }) => name === place.palace)!.lines
+  const pure = trigramNamed(place.palace).lines
   const body = branches[(lines[place.world] ? 0 : 6) + place.world]!
   return {
     ...place,

@@ -27,6 +27,8 @@ export const trigrams: readonly Trigram[] = [
 export const trigramOf = (lines: Lines): Trigram =>
   trigrams.find((trigram) => trigram.lines.join() === lines.join())!
 
+export const trigramNamed = (name: string): Trigram => trigrams.find((trigram) => trigram.name === name)!
+
 export interface HexagramLine {
   /** "初九", "六二" */
   name: string
@@ -51,12 +53,12 @@ export interface Hexagram {
 }
 
 function figureOf(name: string): Lines {
-  const [upper, lower] = name
+  const [upper, lower] = name as unknown as [string, string]
   if (lower === '为') {
-    const { lines } = trigrams.find((trigram) => trigram.name === upper)!
+    const { lines } = trigramNamed(upper)
     return [...lines, ...lines]
   }
-  const half = (image: string | undefined) => trigrams.find((trigram) => trigram.image === image)!.lines
+  const half = (image: string) => trigrams.find((trigram) => trigram.image === image)!.lines
   return [...half(lower), ...half(upper)]
 }
 

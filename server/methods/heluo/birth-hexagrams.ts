@@ -2,7 +2,7 @@ import { branches, branchElement, stems } from '../../calendar/ganzhi.ts'
 import type { Moment } from '../../calendar/moment.ts'
 import { pillarYear, type FourPillars } from '../../calendar/pillars.ts'
 import { termAt } from '../../calendar/solar-terms.ts'
-import { moveLine, trigrams, type Lines, type Trigram } from '../../classics/zhouyi.ts'
+import { moveLine, trigramNamed, type Lines, type Trigram } from '../../classics/zhouyi.ts'
 
 /** 河洛理数: the numbers of the four pillars make the hexagram of a birth, and its 元堂 line makes the later one. */
 
@@ -97,7 +97,7 @@ function numberOf(sum: number, own: number, birth: HeluoBirth): HeluoNumber {
   return {
     sum,
     rest,
-    trigram: trigrams.find((trigram) => trigram.name === name)!,
+    trigram: trigramNamed(name),
     number: trigramNumbers.indexOf(name),
   }
 }

@@ -9,7 +9,7 @@ import { hexagramSense } from '../../classics/hexagram-senses.ts'
 import { noblesOf } from '../../classics/nobles.ts'
 import { spiritsOfCast } from '../../classics/spirits.ts'
 import { readLine } from '../../classics/zhouyi-lines.ts'
-import { hexagramOf, trigrams, type Lines } from '../../classics/zhouyi.ts'
+import { hexagramOf, trigramNamed, trigrams, type Lines } from '../../classics/zhouyi.ts'
 import { halvesOf, judge } from './body-and-use.ts'
 import { readBodyAndUse, readForReference } from './reading.ts'
 
@@ -28,7 +28,6 @@ function drawn(lines: Lines, moving?: number): MeihuaHexagram {
 function interpret(lines: Lines, position?: number): MeihuaInterpretation {
   const { number, name, short, judgement, image, lineTexts } = hexagramOf(lines)
   const { above, below } = halvesOf(lines)
-  const imageOf = (trigram: string) => trigrams.find((each) => each.name === trigram)!.image
   const own = position === undefined ? undefined : readLine(lines, position)
   const ofLine = own && [
     { label: '小象', text: own.image },
@@ -41,7 +40,7 @@ function interpret(lines: Lines, position?: number): MeihuaInterpretation {
       fullName: name,
       shortName: short,
       guaText: judgement,
-      modernStructureLine: `上${above}${imageOf(above)} 下${below}${imageOf(below)}`,
+      modernStructureLine: `上${above}${trigramNamed(above).image} 下${below}${trigramNamed(below).image}`,
       structureLine: `${above}上${below}下`,
       groupedMeanings: [
         ...(ofLine ? [{ key: 'line', items: ofLine }] : []),

@@ -1,11 +1,10 @@
 import type { QimenYanguaAnswer } from '../../../contracts/qimen/hexagram.ts'
 import { voidBranches } from '../../calendar/ganzhi.ts'
-import { hexagramOf, trigrams } from '../../classics/zhouyi.ts'
+import { hexagramOf, trigramNamed } from '../../classics/zhouyi.ts'
 import { buildBoard } from '../liuyao/board.ts'
 import { palaceOf, palaces } from './palaces.ts'
 
-const linesOf = (palace: number) =>
-  trigrams.find(({ name }) => name === palaceOf(palace === 5 ? 2 : palace).trigram)!.lines
+const linesOf = (palace: number) => trigramNamed(palaceOf(palace === 5 ? 2 : palace).trigram).lines
 
 /**
  * 符使卦: below the palace from which 值符 and 值使 set out, which is the door's own, above the palace where the door

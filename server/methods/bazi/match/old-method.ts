@@ -1,7 +1,7 @@
 import type { MangpaiKoujue } from '../../../../contracts/bazi/match.ts'
 import { elementRelation } from '../../../calendar/element-relation.ts'
 import { branches, growthStage, mod, nayin, pillarAt } from '../../../calendar/ganzhi.ts'
-import { trigrams } from '../../../classics/zhouyi.ts'
+import { trigramNamed } from '../../../classics/zhouyi.ts'
 import type { BaziCast } from '../cast.ts'
 import type { MatchParty } from './person.ts'
 
@@ -40,8 +40,8 @@ const meetings: Record<string, [name: string, text: string]> = {
 
 function palacesMeet(man: BaziCast, woman: BaziCast): string {
   const [one, other] = [man, woman].map(palaceOf) as [string, string]
-  const linesOf = (name: string) => trigrams.find((trigram) => trigram.name === name)!.lines
-  const differing = linesOf(one).map((line, at) => Number(line !== linesOf(other)[at]))
+  const others = trigramNamed(other).lines
+  const differing = trigramNamed(one).lines.map((line, at) => Number(line !== others[at]))
   const [name, text] = meetings[differing.join('')]!
   return `男命${one}宫，女命${other}宫，两卦相配得${name}：${text}。`
 }

@@ -5,7 +5,7 @@ import { lunarDateAt } from '../../../calendar/lunar-date.ts'
 import type { Moment } from '../../../calendar/moment.ts'
 import { hexagramSense } from '../../../classics/hexagram-senses.ts'
 import { nobleOf } from '../../../classics/nobles.ts'
-import { hexagramOf, trigrams } from '../../../classics/zhouyi.ts'
+import { hexagramOf, trigramNamed } from '../../../classics/zhouyi.ts'
 import { isBuried, isPunished, type TombSchool } from '../palace-marks.ts'
 import { palaceOf } from '../palaces.ts'
 import { generalRing, houseRing, nobleRing } from '../rings.ts'
@@ -199,10 +199,8 @@ function readGodWithDoor(god: string, door: string): PalaceReading['shenmenItems
   return duanyu ? [{ name: `${godSenses[god]!.fullName}${door}门`, duanyu }] : []
 }
 
-const linesOf = (trigram: string) => trigrams.find(({ name }) => name === trigram)!.lines
-
 function hexagramFrom(upper: string, lower: string) {
-  const { name, number } = hexagramOf([...linesOf(lower), ...linesOf(upper)])
+  const { name, number } = hexagramOf([...trigramNamed(lower).lines, ...trigramNamed(upper).lines])
   return { guaName: name, text: `${hexagramSense(number)}。` }
 }
 
