@@ -1,9 +1,9 @@
 import { branches, pillarPosition, stems, voidBranches } from '../../calendar/ganzhi.ts'
-import type { ElementRelation } from '../../calendar/element-relation.ts'
 import type { FourPillars } from '../../calendar/pillars.ts'
+import { relativeAmong, type Relative } from '../../classics/hexagram-layout.ts'
 import { isDayTime, noblesOf, type NobleSettings } from '../../classics/nobles.ts'
 import { lodgeOf, turnPlate, type TurnedPlate } from '../../classics/turned-plate.ts'
-import { relationOf } from './signs.ts'
+import { elementOf } from './signs.ts'
 import { findTransmissions, type Transmissions, type WadingRule } from './transmissions.ts'
 
 export interface LessonSettings extends NobleSettings {
@@ -17,9 +17,6 @@ export interface LessonMoment {
   /** The pillar of the asker's birth year (年命), "" when it isn't known. */
   birth: string
 }
-
-/** 六亲, seen from the day's stem. */
-export type Relative = '父母' | '官鬼' | '兄弟' | '妻财' | '子孙'
 
 /** A lesson with all that its readings ask about. Signs are heavenly branches unless they are called otherwise. */
 export interface LiurenLesson extends LessonMoment, Transmissions {
@@ -35,6 +32,7 @@ export interface LiurenLesson extends LessonMoment, Transmissions {
   isByDay: boolean
   /** 昼贵 and 夜贵, as in "丑未". */
   nobles: string
+  /** What a branch is to the day's stem. */
   relative(branch: string): Relative
   /** The two branches that the day's decade lacks. */
   voids: string
@@ -45,14 +43,6 @@ export interface LiurenLesson extends LessonMoment, Transmissions {
   decadeStem(branch: string): string
   /** The first branch of the day's decade. */
   decadeHead: string
-}
-
-const relatives: Record<ElementRelation, Relative> = {
-  same: '兄弟',
-  bears: '子孙',
-  rules: '妻财',
-  isRuledBy: '官鬼',
-  isBornBy: '父母',
 }
 
 export function layLesson(moment: LessonMoment, { wading, ...nobles }: LessonSettings = {}): LiurenLesson {
@@ -75,7 +65,7 @@ export function layLesson(moment: LessonMoment, { wading, ...nobles }: LessonSet
     onBranch: uppers[2]!,
     isByDay: isDayTime(hour[1]!, nobles.dayNight),
     nobles: noblesOf(stem, nobles.school),
-    relative: (sign) => relatives[relationOf(stem, sign)],
+    relative: (sign) => relativeAmong(elementOf(stem), elementOf(sign)),
     voids,
     isVoid,
     isHollow: (sign) => isVoid(sign) || isVoid(plate.under(sign)),

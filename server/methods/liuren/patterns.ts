@@ -2,8 +2,9 @@ import { branchesCombine, branchesHarm, punishedBranch, trines } from '../../cal
 import { seasonalState } from '../../calendar/element-relation.ts'
 import { branches, branchFrom, clashBranch, horseBranch, mod, stems } from '../../calendar/ganzhi.ts'
 import { hourPillar } from '../../calendar/pillars.ts'
+import type { Relative } from '../../classics/hexagram-layout.ts'
 import { spiritOf } from '../../classics/spirits.ts'
-import type { LiurenLesson, Relative } from './lesson.ts'
+import type { LiurenLesson } from './lesson.ts'
 import { bears, elementOf, isYang, rules, stageOf } from './signs.ts'
 
 /**
