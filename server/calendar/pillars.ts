@@ -16,6 +16,9 @@ export type Sect = 1 | 2
 /** Where a date's pillar stands among the sixty, not yet cut to them. */
 export const dayPosition = (date: SolarDate): number => dayNumber(date) + 49
 
+/** The pillar that begins in a solar year at 立春, or in a lunar one with its first day. */
+export const yearPillar = (year: number): string => pillarAt(year - 4)
+
 /** The hour pillar that follows from a day's stem (五鼠遁). */
 export function hourPillar(dayStem: string, branch: string): string {
   const stem = stems[(stems.indexOf(dayStem) * 2 + branches.indexOf(branch)) % 10]!
@@ -42,7 +45,7 @@ export function fourPillars(moment: Moment, sect: Sect = 1): FourPillars {
   const today = dayPosition(moment)
   const late = moment.hour === 23 ? 1 : 0
   return {
-    year: pillarAt(year - 4),
+    year: yearPillar(year),
     month: pillarAt(months + 13),
     day: pillarAt(today + (sect === 1 ? late : 0)),
     hour: hourPillar(stems[mod(today + late, 10)]!, hourBranch(moment.hour)),

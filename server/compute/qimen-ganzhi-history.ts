@@ -1,8 +1,8 @@
 import type { QimenGanzhiHistory } from '../../contracts/qimen/layers.ts'
 import { asRecord, listOf, text } from '../../contracts/read.ts'
-import { branches, mod, pillarAt } from '../calendar/ganzhi.ts'
+import { branches, mod } from '../calendar/ganzhi.ts'
 import { beijingNow, firstYear, lastYear, readWhole } from '../calendar/moment.ts'
-import { monthPillar, pillarYear } from '../calendar/pillars.ts'
+import { monthPillar, pillarYear, yearPillar } from '../calendar/pillars.ts'
 import type { Compute } from '../frame/call.ts'
 import { palaceOf } from '../methods/qimen/palaces.ts'
 
@@ -14,7 +14,7 @@ const yearUpTo = (year: number, branch: string) => year - mod(year - 4 - branche
 
 /** The year that runs in a month of this pillar: in January it is still the one before. */
 const yearWith = (month: string, year: number) =>
-  month && monthPillar(pillarAt(year - 4)[0]!, month[1]!) !== month ? year - 1 : year
+  month && monthPillar(yearPillar(year)[0]!, month[1]!) !== month ? year - 1 : year
 
 /**
  * 干支历: when a palace has its turn, by its branches. For a question the year to come and its month, for a birth the

@@ -1,9 +1,10 @@
 import type { QimenFengshui } from '../../contracts/qimen/fengshui.ts'
 import { flag, integer, number } from '../../contracts/read.ts'
+import { yearPillar } from '../calendar/pillars.ts'
 import { Refusal, type Compute } from '../frame/call.ts'
 import { readFengshuiOf } from '../methods/qimen/feng-shui.ts'
 import { readDegree } from '../methods/qimen/mountain-plate.ts'
-import { allYears, readYear, yearPillar } from '../methods/qimen/years.ts'
+import { allYears, readYear } from '../methods/qimen/years.ts'
 
 /** What can be drawn over the plate of a building. */
 export const compute: Compute = (

@@ -1,12 +1,11 @@
 import type { VipReportBoard, VipReportCard } from '../../../contracts/life-report.ts'
 import { branchRelation } from '../../calendar/branch-relations.ts'
 import { addDays, momentAt } from '../../calendar/moment.ts'
-import { fourPillars } from '../../calendar/pillars.ts'
+import { fourPillars, yearPillar } from '../../calendar/pillars.ts'
 import { termFrom } from '../../calendar/solar-terms.ts'
 import { yearSpiritAt } from '../../methods/bazi/year-spirits.ts'
 import { gradePillar } from '../../methods/judgement/judge.ts'
 import type { Judged, PillarGrade } from '../../methods/judgement/judged.ts'
-import { yearPillarOf } from '../../methods/judgement/luck.ts'
 import { card, detail, section } from '../cards.ts'
 import { isChild, isRetired, type Person } from '../person.ts'
 import { firstMonth } from '../times.ts'
@@ -31,7 +30,7 @@ export function boards(person: Person): VipReportBoard[] {
   const { judged, cast } = person
   const years = Array.from({ length: 5 }, (_, at) => {
     const year = cast.now.year + at
-    return { year, ...gradeOf(judged, yearPillarOf(year)) }
+    return { year, ...gradeOf(judged, yearPillar(year)) }
   })
   return section('planning', yearsCard(person, years), monthsCard(person), gradesCard(years))
 }

@@ -1,7 +1,7 @@
 import type { VipReportBoard, VipReportCard } from '../../../contracts/life-report.ts'
+import { yearPillar } from '../../calendar/pillars.ts'
 import { spiritOf } from '../../classics/spirits.ts'
 import { weightOf } from '../../methods/judgement/judged.ts'
-import { yearPillarOf } from '../../methods/judgement/luck.ts'
 import { card, palaceCard, section, statementCards } from '../cards.ts'
 import { isChild, type Person } from '../person.ts'
 
@@ -51,7 +51,7 @@ function yearsCard({ judged, cast, age, context }: Person): VipReportCard | unde
   if (age >= 60) return undefined
   const birthBranch = judged.pillars.year[1]!
   const found = Array.from({ length: 12 }, (_, at) => cast.now.year + at).flatMap((year) => {
-    const pillar = yearPillarOf(year)
+    const pillar = yearPillar(year)
     const star = joys.find(([, spirit]) => spiritOf(spirit, birthBranch) === pillar[1])
     return star ? [{ year, told: `${year}年${pillar}逢${star[0]}` }] : []
   })

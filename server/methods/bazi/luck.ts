@@ -7,7 +7,7 @@ import type {
 } from '../../../contracts/bazi/chart.ts'
 import { branches, pillarAt, pillarPosition, stems, tenGod } from '../../calendar/ganzhi.ts'
 import { clockMs, dateOfDayNumber, dayNumber, momentAt, type Moment } from '../../calendar/moment.ts'
-import { dayPosition, monthPillar, type FourPillars } from '../../calendar/pillars.ts'
+import { dayPosition, monthPillar, yearPillar, type FourPillars } from '../../calendar/pillars.ts'
 import { monthTermAt, termFrom, termsOfYear, type SolarTerm } from '../../calendar/solar-terms.ts'
 
 /** The luck cycles of a birth, and the years, months and days within the one that is looked at. */
@@ -89,8 +89,6 @@ function luckPeriods(
   if (first === birth.year) return cycles
   return [period([birth.year, first - 1], [dayNumber(birth), changes(0)], ''), ...cycles]
 }
-
-const yearPillar = (year: number) => pillarAt(year - 4)
 
 /** The signs of a passing pillar, and what its stem is to the day's. */
 function passing(pillar: string, dayStem: string) {

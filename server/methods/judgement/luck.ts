@@ -6,8 +6,9 @@ import type {
   LunduanYearSignal,
 } from '../../../contracts/bazi/lunduan.ts'
 import { stemsCombine } from '../../calendar/branch-relations.ts'
-import { clashBranch, pillarAt, stemElement } from '../../calendar/ganzhi.ts'
+import { clashBranch, stemElement } from '../../calendar/ganzhi.ts'
 import { elementRelation } from '../../calendar/element-relation.ts'
+import { yearPillar } from '../../calendar/pillars.ts'
 import { gradePillar, points } from './judge.ts'
 import {
   ageIn,
@@ -21,8 +22,6 @@ import {
 } from './judged.ts'
 
 /** How the ten-year periods and the single years go. */
-
-export const yearPillarOf = (year: number): string => pillarAt(year - 4)
 
 export const rules = (stem: string, other: string): boolean =>
   elementRelation(stemElement(stem), stemElement(other)) === 'rules'
@@ -132,7 +131,7 @@ export function currentLuckLine(judged: Judged): string {
 /** What the year's lord and the birth do to each other (三命通会, 论太岁). */
 function yearSignals(judged: Judged, year: number): LunduanYearSignal[] {
   const { pillars, nowYear } = judged
-  const pillar = yearPillarOf(year)
+  const pillar = yearPillar(year)
   const [stem, dayStem] = [pillar[0]!, pillars.day[0]!]
   const period = year === nowYear ? currentPeriod(judged) : periodIn(judged, year)
   const helpers = [pillars.year, pillars.month, pillars.hour, period?.pillar ?? '']
@@ -213,7 +212,7 @@ export function yearReadings(judged: Judged): LunduanYearReading[] {
     .filter((year) => year >= nowYear || (ageIn(judged, year) ?? 1) > 0)
     .map((year) => {
       const age = ageIn(judged, year)
-      const pillar = yearPillarOf(year)
+      const pillar = yearPillar(year)
       const { grade, tone, stem } = gradePillar(judged, pillar, 'year')
       return {
         ...{ year, pillar, grade, tone },

@@ -1,10 +1,11 @@
 import type { LunduanPeriod, YingqiCandidate, YingqiCombo } from '../../../contracts/bazi/lunduan.ts'
 import { branchRelation } from '../../calendar/branch-relations.ts'
 import { clashBranch } from '../../calendar/ganzhi.ts'
+import { yearPillar } from '../../calendar/pillars.ts'
 import { specialPillars } from '../bazi/chart.ts'
 import { gradePillar } from './judge.ts'
 import { isThere, isVisible, type Judged, type PillarGrade } from './judged.ts'
-import { opposes, yearPillarOf } from './luck.ts'
+import { opposes } from './luck.ts'
 import { branchesOf } from './signs.ts'
 
 /** 应期: the years in which something in the chart is stirred. Each fact that it takes is a line of evidence. */
@@ -157,7 +158,7 @@ const events: Event[] = [
 
 function candidatesIn(judged: Judged, period: LunduanPeriod, year: number): YingqiCandidate[] {
   const { pillar: luck, startYear, endYear, startAge } = period
-  const ganzhi = yearPillarOf(year)
+  const ganzhi = yearPillar(year)
   const age = startAge + year - startYear
   const moment: Moment = {
     ...{ judged, luck, year: ganzhi },

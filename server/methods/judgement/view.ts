@@ -1,11 +1,12 @@
 import { readLunduanInput, type LunduanItem, type LunduanViewModel } from '../../../contracts/bazi/lunduan.ts'
 import { asRecord, isRecord, number } from '../../../contracts/read.ts'
 import type { LunduanView } from '../../../contracts/calendar.ts'
+import { yearPillar } from '../../calendar/pillars.ts'
 import { passingStarMarks } from '../bazi/star-marks.ts'
 import { careerOf, wealthOf } from './estimates.ts'
 import { judgeInput } from './judge.ts'
 import type { Judged } from './judged.ts'
-import { luckReadings, paces, yearPillarOf } from './luck.ts'
+import { luckReadings, paces } from './luck.ts'
 import { statementsOn, type Statement } from './themes.ts'
 
 /** All statements on a chart, sorted by fields of life (命书综述), and the years on which a star stands. */
@@ -41,7 +42,7 @@ function keyYears(judged: Judged): LunduanViewModel['bottomKeyYears'] {
   const { nowYear } = judged
   if (!nowYear) return []
   const years = Array.from({ length: 12 }, (_, away) => {
-    const ganZhi = yearPillarOf(nowYear + away)
+    const ganZhi = yearPillar(nowYear + away)
     return { year: nowYear + away, ganZhi, marks: passingStarMarks(judged, ganZhi) }
   })
   return yearStars

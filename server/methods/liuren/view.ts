@@ -3,7 +3,7 @@ import { horseBranch, mod, pillarAt } from '../../calendar/ganzhi.ts'
 import { lunarDateAt, lunarDayText } from '../../calendar/lunar-date.ts'
 import { solarText, twoDigits, type Moment } from '../../calendar/moment.ts'
 import { monthGeneral } from '../../calendar/month-general.ts'
-import { fourPillars, pillarYear } from '../../calendar/pillars.ts'
+import { fourPillars, pillarYear, yearPillar } from '../../calendar/pillars.ts'
 import { termAt, termRange } from '../../calendar/solar-terms.ts'
 import { drawBoard, resultOf } from './board.ts'
 import { analyse, judge } from './judgement.ts'
@@ -35,7 +35,7 @@ function yearOfLife(age: number, isMale: boolean): string {
 export function liurenView({ moment, isMale, birthYear, matter, options }: LiurenCast): LiurenViewAnswer {
   const pillars = fourPillars(moment)
   const general = monthGeneral(moment, options.huanJiangType === 'jiaojie' ? 'jieqi' : 'zhongqi')
-  const birth = birthYear === undefined ? '' : pillarAt(birthYear - 4)
+  const birth = birthYear === undefined ? '' : yearPillar(birthYear)
   const lesson = layLesson(
     { pillars, general: general.branch, birth },
     { school: options.guirenQiufa, dayNight: options.guishenType, wading: options.shehaiType },

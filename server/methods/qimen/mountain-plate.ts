@@ -1,10 +1,9 @@
 import { branches } from '../../calendar/ganzhi.ts'
-import { hourPillar } from '../../calendar/pillars.ts'
+import { hourPillar, yearPillar } from '../../calendar/pillars.ts'
 import { Refusal } from '../../frame/call.ts'
 import { ring } from './palaces.ts'
 import { castPlate, type Plate } from './rotating-plate.ts'
 import { juOfTerm, termsFromSolstice } from './term-ju.ts'
-import { yearPillar } from './years.ts'
 import { turnedBy, type TurningPillar } from './yin-plate.ts'
 
 /** 山向: the plate of a building, from where it faces and when it was built. */

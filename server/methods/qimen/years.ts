@@ -1,12 +1,10 @@
 import type { QimenYearOption } from '../../../contracts/qimen/input.ts'
-import { pillarAt } from '../../calendar/ganzhi.ts'
 import { readWhole } from '../../calendar/moment.ts'
+import { yearPillar } from '../../calendar/pillars.ts'
 
 /** The years in which a building may have been built, each with its pillar. */
 
 const [first, last] = [1900, 2100]
-
-export const yearPillar = (year: number): string => pillarAt(year - 4)
 
 export function yearOption(year: number): QimenYearOption {
   const ganzhi = yearPillar(year)

@@ -3,7 +3,7 @@ import { elementRelation, type ElementRelation } from '../../calendar/element-re
 import { pillarAt } from '../../calendar/ganzhi.ts'
 import { lunarDateAt, lunarDateOf, lunarDateText, monthsOfLunarYear } from '../../calendar/lunar-date.ts'
 import { dateOfDayNumber, solarText, twoDigits, type Moment, type SolarDate } from '../../calendar/moment.ts'
-import { dayPosition, fourPillars, monthPillar } from '../../calendar/pillars.ts'
+import { dayPosition, fourPillars, monthPillar, yearPillar } from '../../calendar/pillars.ts'
 import { trigramElement } from '../../classics/hexagram-layout.ts'
 import { hexagramSense } from '../../classics/hexagram-senses.ts'
 import { readLine } from '../../classics/zhouyi-lines.ts'
@@ -35,7 +35,7 @@ const judgementOf = ({ short, judgement }: Hexagram) => `《周易》${short}卦
 function birthdayIn(year: number, birth: { month: number; day: number }) {
   const month = monthsOfLunarYear(year).find((each) => each.month === birth.month && !each.isLeap)!
   const day = dateOfDayNumber(month.first + Math.min(birth.day, month.days) - 1)
-  const yearGanzhi = pillarAt(year - 4)
+  const yearGanzhi = yearPillar(year)
   return {
     yearGanzhi,
     lunarMonthSize: month.days,

@@ -1,7 +1,8 @@
-import { branches, elements, pillarAt, stems } from '../../calendar/ganzhi.ts'
+import { branches, elements, stems } from '../../calendar/ganzhi.ts'
 import { elementRelation, elementRuling, type ElementRelation } from '../../calendar/element-relation.ts'
 import { dayNumber, momentAt, type SolarDate } from '../../calendar/moment.ts'
 import { termNames, termsOfYear } from '../../calendar/solar-terms.ts'
+import { yearPillar } from '../../calendar/pillars.ts'
 
 /** A year of 五运六气, after 运气要诀. It begins on the day of 大寒, two weeks before that of the pillars. */
 
@@ -105,4 +106,4 @@ export const termDay = (year: number, name: string): number =>
 export const startingYear = (date: SolarDate): number =>
   date.year - (dayNumber(date) < termDay(date.year, '大寒') ? 1 : 0)
 
-export const yearAt = (date: SolarDate): WuyunYear => yearOf(pillarAt(startingYear(date) - 4))
+export const yearAt = (date: SolarDate): WuyunYear => yearOf(yearPillar(startingYear(date)))

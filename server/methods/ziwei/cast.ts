@@ -1,7 +1,7 @@
 import type { JsonRecord } from '../../../contracts/read.ts'
-import { pillarAt, stems } from '../../calendar/ganzhi.ts'
+import { stems } from '../../calendar/ganzhi.ts'
 import { lunarDateOf, type LunarDate } from '../../calendar/lunar-date.ts'
-import { pillarsBySun, type FourPillars } from '../../calendar/pillars.ts'
+import { pillarsBySun, yearPillar, type FourPillars } from '../../calendar/pillars.ts'
 import { readZiweiBirth, type ZiweiBirth } from './birth.ts'
 import { boardOf } from './board.ts'
 import { birthChart, type BirthChart } from './library.ts'
@@ -22,7 +22,7 @@ export interface ZiweiCast extends ZiweiBoard, Omit<BirthChart, 'palaces'> {
 export function castOf(birth: ZiweiBirth): ZiweiCast {
   const { palaces, ...chart } = birthChart(birth)
   const lunar = lunarDateOf(birth.day)
-  const year = pillarAt(lunar.year - 4)
+  const year = yearPillar(lunar.year)
   return {
     ...boardOf(palaces, birth.config.algorithm),
     ...chart,

@@ -1,7 +1,7 @@
 import type { ZiweiDecade, ZiweiDecadeView, ZiweiDisplay, ZiweiYear } from '../../../contracts/ziwei/chart.ts'
 import { branches, pillarAt } from '../../calendar/ganzhi.ts'
 import { lunarDayName, lunarMonthName, monthsOfLunarYear } from '../../calendar/lunar-date.ts'
-import { dayPosition, hourPillar, monthPillar } from '../../calendar/pillars.ts'
+import { dayPosition, hourPillar, monthPillar, yearPillar } from '../../calendar/pillars.ts'
 import { isYang, type ZiweiCast } from './cast.ts'
 import { branchOfIndex, fliesFrom, palaceNameFrom, shortPalaceName } from './ring.ts'
 import { pillarOf, type ZiweiRunning } from './running.ts'
@@ -64,13 +64,13 @@ const yearsOf = (cast: ZiweiCast, from: number, to: number): ZiweiYear[] =>
   Array.from({ length: to - from + 1 }, (_, at) => {
     const age = from + at
     const year = cast.lunar.year + age - 1
-    const stemBranch = pillarAt(year - 4)
+    const stemBranch = yearPillar(year)
     return { branch: stemBranch[1]!, year, age, stemBranch }
   })
 
 /** The months of the year, the days of the month and the hours of the day that was asked for. */
 function finerTimes({ lunar, day }: ZiweiRunning) {
-  const yearStem = pillarAt(lunar.year - 4)[0]!
+  const yearStem = yearPillar(lunar.year)[0]!
   const months = monthsOfLunarYear(lunar.year)
   const month = months.find((each) => each.month === lunar.month && each.isLeap === lunar.isLeap)!
   const firstDay = dayPosition(day) - lunar.day + 1

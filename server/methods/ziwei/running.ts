@@ -5,10 +5,10 @@ import {
   type ZiweiScope,
   type ZiweiScopeInfo,
 } from '../../../contracts/ziwei/chart.ts'
-import { branches, mod, pillarAt } from '../../calendar/ganzhi.ts'
+import { branches, mod } from '../../calendar/ganzhi.ts'
 import { lunarDateInWords, lunarDateOf, type LunarDate } from '../../calendar/lunar-date.ts'
 import { dayNumber, isoDate, type SolarDate } from '../../calendar/moment.ts'
-import { fourPillars, monthPillar } from '../../calendar/pillars.ts'
+import { fourPillars, monthPillar, yearPillar } from '../../calendar/pillars.ts'
 import { countHour, type DayAndHour } from './birth.ts'
 import type { ZiweiCast } from './cast.ts'
 import { starsOfScope } from './library.ts'
@@ -44,7 +44,7 @@ export function runningAt(cast: ZiweiCast, askedDate: SolarDate, askedHour: numb
   const counted = countHour(date, timeIndex, birth.config)
   const lunar = lunarDateOf(counted.day)
   const age = lunar.year - cast.lunar.year + 1
-  const year = pillarAt(lunar.year - 4)
+  const year = yearPillar(lunar.year)
 
   const yearly = indexOfBranch(year[1]!)
   const month = countedMonth(lunar, birth.fixLeap)

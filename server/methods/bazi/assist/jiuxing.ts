@@ -1,12 +1,13 @@
 import type { BaziAssistReadings, JiuxingResult, SolutionMethod } from '../../../../contracts/bazi/assist.ts'
-import { nayin, pillarAt, stems } from '../../../calendar/ganzhi.ts'
+import { nayin, stems } from '../../../calendar/ganzhi.ts'
 import { ageIn, type BaziCast } from '../cast.ts'
 import { elementBornBy, elementRelation, type ElementRelation } from '../../../calendar/element-relation.ts'
+import { yearPillar } from '../../../calendar/pillars.ts'
 import { nineStarAt, type NineStar } from '../nine-stars.ts'
 
 /** 五运: the pairs of stems five apart turn into one element, in excess in yang years and short in yin years. */
 function yearMotion(year: number): string {
-  const stem = stems.indexOf(pillarAt(year - 4)[0]!)
+  const stem = stems.indexOf(yearPillar(year)[0]!)
   return `${[...'土金水木火'][stem % 5]}运${stem % 2 ? '不及' : '太过'}`
 }
 
@@ -30,7 +31,7 @@ const points: Record<ElementRelation, number> = { same: 0, bears: 1, rules: -1, 
 const elementOfSound = (pillar: string) => nayin(pillar).at(-1)!
 
 function readYear(cast: BaziCast, year: number) {
-  const pillar = pillarAt(year - 4)
+  const pillar = yearPillar(year)
   const star = nineStarAt(ageIn(cast, year), cast.isMale)
   const sound = elementOfSound(pillar)
   const [onStar, onPerson] = [
@@ -112,7 +113,7 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
     nextYearResult: {
       ...readYear(cast, thisYear + 1),
       year: thisYear + 1,
-      yearGanzhi: pillarAt(thisYear - 3),
+      yearGanzhi: yearPillar(thisYear + 1),
     },
     solutionMethods: solutions(star, elementOfSound(pillars.year)),
   }

@@ -1,10 +1,10 @@
 import type { BaziAssistReadings, BaziTuiyunPage, TuiyunYear } from '../../../../contracts/bazi/assist.ts'
-import { pillarAt } from '../../../calendar/ganzhi.ts'
+import { yearPillar } from '../../../calendar/pillars.ts'
 import { ageIn, type BaziCast } from '../cast.ts'
 import { yearSpiritAt } from '../year-spirits.ts'
 
 function fortuneOf(cast: BaziCast, year: number): TuiyunYear {
-  const spirit = yearSpiritAt(cast.pillars.year[1]!, pillarAt(year - 4)[1]!)
+  const spirit = yearSpiritAt(cast.pillars.year[1]!, yearPillar(year)[1]!)
   return {
     year,
     age: ageIn(cast, year),

@@ -1,6 +1,7 @@
 import type { MangpaiKoujue } from '../../../../contracts/bazi/match.ts'
 import { elementRelation } from '../../../calendar/element-relation.ts'
-import { branches, growthStage, mod, nayin, pillarAt } from '../../../calendar/ganzhi.ts'
+import { branches, growthStage, mod, nayin } from '../../../calendar/ganzhi.ts'
+import { yearPillar } from '../../../calendar/pillars.ts'
 import { trigramNamed } from '../../../classics/zhouyi.ts'
 import type { BaziCast } from '../cast.ts'
 import type { MatchParty } from './person.ts'
@@ -14,7 +15,7 @@ const elementOf = (pillar: string) => nayin(pillar).at(-1)!
 
 /** The year of the pillar, which births before 立春 share with the year before. */
 const yearOf = ({ birth, pillars }: BaziCast) =>
-  pillarAt(birth.year - 4) === pillars.year ? birth.year : birth.year - 1
+  yearPillar(birth.year) === pillars.year ? birth.year : birth.year - 1
 
 /** By the numbers of the 洛书, from 1 on. The middle has no trigram: men go to 坤, women to 艮. */
 const palaces = [...'坎坤震巽中乾兑艮离']
