@@ -1,7 +1,7 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent, type ComponentInternalInstance } from 'vue'
 import { pages } from '@/host/pages'
-import { findCaseForHistoryRecord, historyRefFromPageOptions } from '@/utils/cases/case-matching'
+import { findCaseForHistoryRecord, historyRefFromPageOptions, isSameId } from '@/utils/cases/case-matching'
 import { caseRegistry, readCases } from '@/utils/cases/case-registry'
 import { isGiven } from '@/utils/cases/chart-identity'
 import { historyEntryOfKey } from '@/utils/records/history-registry'
@@ -32,8 +32,6 @@ const stateOf = privateState(() => ({
 }))
 
 const isAccountSame = (page: { $: ComponentInternalInstance }) => stateOf(page).account === currentAccountId()
-
-const isSameId = (one: unknown, other: unknown) => isGiven(one) && String(one) === String(other)
 
 /**
  * Which of the user's records a result page shows. What he types there, his case and his AI chat go by its id, which

@@ -1,6 +1,7 @@
 import type { MinuteDate } from '@contracts/calendar'
 import type { JsonRecord } from '@contracts/read'
 import { decodeQuery, type PageQuery } from '@/host/pages'
+import { isGiven } from '@/utils/cases/chart-identity'
 import { readResultParams } from '@/utils/charts/result-params'
 import { currentDateParts } from '@/utils/dates/dates'
 import {
@@ -32,8 +33,6 @@ export interface QimenCast extends MinuteDate, QimenPlateSettings {
   birthYear: number | null
   birthYearGanzhi: string
 }
-
-const isGiven = (value: unknown) => value !== undefined && value !== null && value !== ''
 
 /** Null when the address names parameters that are no longer kept. */
 export function readQimenCast(query: PageQuery, storeKey = qimenParamsKey): QimenCast | null {

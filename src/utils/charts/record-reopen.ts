@@ -2,6 +2,7 @@ import { isRecord, type JsonRecord } from '@contracts/read'
 import { tiebanOverrides } from '@contracts/tieban'
 import { feedback } from '@/host/feedback'
 import { decodeQuery, pages, type PageQuery } from '@/host/pages'
+import { isGiven } from '@/utils/cases/chart-identity'
 import { historyEntryOfType, recordTitle, type HistoryRegistryEntry } from '@/utils/records/history-registry'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import { recordTimeMillis } from '@/utils/records/record-time'
@@ -13,8 +14,6 @@ import { isValidYuzhishuCast, yuzhishuResultUrl } from '@/utils/methods/yuzhishu
  * A saved cast holds what was entered, not the chart: to show it again, its result page opens with that and asks the
  * server anew. A record that lacks something its method needs can't be reopened; half a chart would be a wrong one.
  */
-
-const isGiven = (value: unknown): boolean => value !== undefined && value !== null && value !== ''
 
 const isNumeric = (value: unknown): boolean => isGiven(value) && Number.isFinite(Number(value))
 
