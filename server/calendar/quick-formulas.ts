@@ -4,6 +4,7 @@
  */
 import { branches, growthStage, mod, stems } from './ganzhi.ts'
 import type { LunarDate } from './lunar-date.ts'
+import { twoDigits } from './moment.ts'
 import { hourPillar } from './pillars.ts'
 
 const place = (branch: string): number => branches.indexOf(branch)
@@ -71,6 +72,6 @@ export const travelHours = (dayPillar: string): HourForTravel[] =>
 
 /** "23:00-01:00" for 子 */
 export function hourRange(branch: string): string {
-  const clock = (hour: number) => `${String(mod(hour, 24)).padStart(2, '0')}:00`
+  const clock = (hour: number) => `${twoDigits(mod(hour, 24))}:00`
   return `${clock(place(branch) * 2 - 1)}-${clock(place(branch) * 2 + 1)}`
 }

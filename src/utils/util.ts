@@ -1,6 +1,6 @@
 import { feedback } from '@/host/feedback'
 
-const padded = (value: number) => String(value).padStart(2, '0')
+export const twoDigits = (value: number): string => String(value).padStart(2, '0')
 
 /** In the device's time zone. The pattern may hold YYYY, MM, M, DD, D, HH, H, mm and ss, each once. */
 export function formatDate(date: number | string | Date, pattern = 'YYYY-MM-DD HH:mm:ss'): string {
@@ -8,14 +8,14 @@ export function formatDate(date: number | string | Date, pattern = 'YYYY-MM-DD H
   const month = moment.getMonth() + 1
   const parts: Record<string, string> = {
     YYYY: String(moment.getFullYear()).padStart(4, '0'),
-    MM: padded(month),
+    MM: twoDigits(month),
     M: String(month),
-    DD: padded(moment.getDate()),
+    DD: twoDigits(moment.getDate()),
     D: String(moment.getDate()),
-    HH: padded(moment.getHours()),
+    HH: twoDigits(moment.getHours()),
     H: String(moment.getHours()),
-    mm: padded(moment.getMinutes()),
-    ss: padded(moment.getSeconds()),
+    mm: twoDigits(moment.getMinutes()),
+    ss: twoDigits(moment.getSeconds()),
   }
   return pattern.replace(/YYYY|MM?|DD?|HH?|mm|ss/g, (name) => parts[name]!)
 }

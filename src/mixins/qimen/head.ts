@@ -9,15 +9,14 @@ import { defineComponent } from 'vue'
 import { qimenLayer } from '@/mixins/qimen/layer'
 import type { PartState } from '@/mixins/part-state'
 import { deviceTimeZone } from '@/utils/dates/device-clock'
+import { twoDigits } from '@/utils/util'
 import { chart } from './chart'
 
 type Chart = PartState<typeof chart>
 
-const padded = (value: number) => String(value).padStart(2, '0')
-
 /** "2024年3月05日 9时07分" */
 export const formatDateStr = ({ year, month, day, hour, minute }: MinuteDate): string =>
-  `${year}年${month}月${padded(day)}日 ${hour}时${padded(minute)}分`
+  `${year}年${month}月${twoDigits(day)}日 ${hour}时${twoDigits(minute)}分`
 
 /** What the calendar says of the chart's moment. */
 export const head = defineComponent({

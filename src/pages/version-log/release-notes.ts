@@ -1,3 +1,5 @@
+import { formatDate } from '@/utils/util'
+
 const maxLines = 6
 
 /** A change log as short lines. It lists its changes line by line, or in one line with semicolons. */
@@ -15,7 +17,5 @@ export function fmtDate(value: string): string {
   // A day without a time has no time zone either.
   if (/^\d{4}-\d\d-\d\d$/.test(value)) return value
   const date = new Date(/^\d+$/.test(value) ? Number(value) : value)
-  if (!value || Number.isNaN(date.getTime())) return ''
-  const twoDigits = (number: number) => String(number).padStart(2, '0')
-  return [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join('-')
+  return value && !Number.isNaN(date.getTime()) ? formatDate(date, 'YYYY-MM-DD') : ''
 }

@@ -10,13 +10,12 @@ import {
 import { computeChart, type ChartOptions } from '@/services/charts/chart-compute'
 import { dateText } from '@/utils/dates/dates'
 import { cnlunarSource } from '@/services/dates/calendar'
+import { twoDigits } from '@/utils/util'
 
 /** What the calendar says of the moment of a cast, as payloads and records keep it. */
 export interface LiuyaoMoment extends Omit<LiuyaoCastContext, 'occupy' | 'gender'> {
   dateInfo: LiuyaoDateInfo
 }
-
-const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 const weekdayOf = ({ year, month, day }: MinuteDate) =>
   `周${'日一二三四五六'[new Date(Date.UTC(year, month - 1, day)).getUTCDay()]}`

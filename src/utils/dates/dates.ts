@@ -1,5 +1,5 @@
 import type { DayDate, HourDate, MinuteDate } from '@contracts/calendar'
-import { formatDate } from '@/utils/util'
+import { formatDate, twoDigits } from '@/utils/util'
 
 /** Dates and times as people say them: months from 1, and no time zone. */
 
@@ -53,22 +53,20 @@ export function lunarDayLabel(day: number): string {
   return '初十廿'[Math.floor((day - 1) / 10)] + digits[(day - 1) % 10]
 }
 
-const padded = (value: number) => String(value).padStart(2, '0')
-
 /** "2024-03-05" */
 export const isoDate = ({ year, month, day }: DayDate): string =>
-  [String(year).padStart(4, '0'), padded(month), padded(day)].join('-')
+  [String(year).padStart(4, '0'), twoDigits(month), twoDigits(day)].join('-')
 
 /** "08:05" */
 export const clockText = ({ hour, minute }: Pick<MinuteDate, 'hour' | 'minute'>): string =>
-  `${padded(hour)}:${padded(minute)}`
+  `${twoDigits(hour)}:${twoDigits(minute)}`
 
 /** "2024年3月5日" */
 export const dateText = ({ year, month, day }: DayDate): string => `${year}年${month}月${day}日`
 
 /** "2024年3月5日 08时05分" */
 export const momentText = (moment: MinuteDate): string =>
-  `${dateText(moment)} ${padded(moment.hour)}时${padded(moment.minute)}分`
+  `${dateText(moment)} ${twoDigits(moment.hour)}时${twoDigits(moment.minute)}分`
 
 /** Reads "2024-3-5" and "2024-03-05". The day may be one that its month doesn't have. */
 export function readDate(text: string): DayDate | null {

@@ -1,5 +1,6 @@
 import type { GroupMember, MemberGroup, PickerData } from '@contracts/account/groups'
 import { clockText } from '@/utils/dates/dates'
+import { twoDigits } from '@/utils/util'
 
 /** What the pages know of the people in the user's groups. */
 
@@ -89,7 +90,7 @@ export const birthDateText = ({ birth_year, birth_month, birth_day }: GroupMembe
   birth_year
     ? [birth_year, birth_month, birth_day]
         .filter((part) => part !== null)
-        .map((part) => String(part).padStart(2, '0'))
+        .map((part) => twoDigits(part))
         .join('.')
     : ''
 
