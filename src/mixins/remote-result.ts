@@ -70,14 +70,9 @@ export const makeRemoteResultMixin = <Answer, Page = unknown>(
   paramsFromQuery: (this: Page, query: PageQuery) => object,
   read: ChartReader<Answer>,
 ) =>
-  remoteResult<Answer, Page>(async (page, query) => {
-    const answer = await computeChart(type, paramsFromQuery.call(page, query), {
-      silent: true,
-      noCache: true,
-    })
-    try {
-      return read(answer)
-    } catch (error) {
-      throw new Error('结果数据不完整，请重试', { cause: error })
-    }
-  })
+  remoteResult<Answer, Page>((page, query) =>
+    computeChart(type, paramsFromQuery.call(page, query), {
+      ...{ silent: true, noCache: true, unreadable: '结果数据不完整，请重试' },
+      read,
+    }),
+  )

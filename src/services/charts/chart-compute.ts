@@ -27,6 +27,8 @@ export interface ChartOptions {
   timeout?: number
   /** Doesn't repeat a failed attempt: the caller has something else to show. */
   once?: boolean
+  /** What the user is told of an answer that can't be read. */
+  unreadable?: string
 }
 
 /** Turns the answer into its type, or throws. */
@@ -87,7 +89,7 @@ export async function computeChart(
   })
   if (mayShare) {
     const known = recall(key)
-    if (known !== undefined) return readChart(known, options.read)
+    if (known !== undefined) return readChart(known, options)
   } else {
     forget(key)
   }
@@ -98,7 +100,7 @@ export async function computeChart(
     try {
       const text = JSON.stringify(await series.result)
       assertCurrent()
-      const chart = readChart(text, options.read)
+      const chart = readChart(text, options)
       if (series.cacheable) remember(key, text)
       return chart
     } catch (reason) {
@@ -128,12 +130,18 @@ function accountGuard(): () => void {
   }
 }
 
-function readChart(text: string, read: ChartReader<unknown> = (answer) => answer): unknown {
+function readChart(
+  text: string,
+  {
+    read = (answer) => answer,
+    unreadable = '排盘结果不完整，请重试',
+  }: ChartOptions & { read?: ChartReader<unknown> },
+): unknown {
   try {
     return read(JSON.parse(text))
   } catch (error) {
     const detail = error instanceof Error ? error.message : undefined
-    throw new ComputeError('排盘结果不完整，请重试', { business: true, detail })
+    throw new ComputeError(unreadable, { business: true, detail })
   }
 }
 

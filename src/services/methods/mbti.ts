@@ -12,22 +12,20 @@ import {
   type MbtiRequest,
   type MbtiScore,
 } from '@contracts/mbti'
-import { computeChart, type ChartOptions } from '@/services/charts/chart-compute'
+import { computeChart, type ChartOptions, type ChartReader } from '@/services/charts/chart-compute'
 
 /** What the pages of the sixteen types ask. Each call rejects with an error whose message can be shown. */
 
-async function requestMbti<Answer>(
+const requestMbti = <Answer>(
   request: MbtiRequest,
-  read: (answer: unknown) => Answer,
+  read: ChartReader<Answer>,
   options: ChartOptions = {},
-): Promise<Answer> {
-  const answer = await computeChart('mbti', request, { silent: true, ...options })
-  try {
-    return read(answer)
-  } catch (error) {
-    throw new Error('MBTI 数据加载失败，请重试', { cause: error })
-  }
-}
+): Promise<Answer> =>
+  computeChart('mbti', request, {
+    ...{ silent: true, unreadable: 'MBTI 数据加载失败，请重试' },
+    ...options,
+    read,
+  })
 
 export const fetchMbtiQuestions = (): Promise<MbtiQuestions> =>
   requestMbti({ action: 'questions' }, readMbtiQuestions)

@@ -9,7 +9,7 @@ import {
   type SukuyoPerson,
   type SukuyoRequests,
 } from '@contracts/sukuyo'
-import { computeChart } from '@/services/charts/chart-compute'
+import { computeChart, type ChartReader } from '@/services/charts/chart-compute'
 import { currentDateParts, isoDate } from '@/utils/dates/dates'
 
 /** What the 宿曜 pages ask. Each call rejects with an error whose message can be shown. */
@@ -20,29 +20,21 @@ interface Answers {
   match: SukuyoMatchReport
 }
 
-const readers: { [Action in keyof Answers]: (answer: unknown) => Answers[Action] } = {
+const readers: { [Action in keyof Answers]: ChartReader<Answers[Action]> } = {
   chart: readSukuyoChart,
   mansions: readSukuyoMansions,
   match: readSukuyoMatch,
 }
 
-async function requestSukuyo<Action extends keyof Answers>(
+const requestSukuyo = <Action extends keyof Answers>(
   action: Action,
   request: SukuyoRequests[Action],
-): Promise<Answers[Action]> {
-  let isReadable = true
-  const read = (answer: unknown): Answers[Action] => {
-    isReadable = false
-    const known = readers[action](answer)
-    isReadable = true
-    return known
-  }
-  try {
-    return await computeChart('sukuyo', { action, ...request }, { silent: true, read })
-  } catch (error) {
-    throw isReadable ? error : new Error('宿曜数据加载失败，请重试')
-  }
-}
+): Promise<Answers[Action]> =>
+  computeChart(
+    'sukuyo',
+    { action, ...request },
+    { silent: true, read: readers[action], unreadable: '宿曜数据加载失败，请重试' },
+  )
 
 const today = () => isoDate(currentDateParts())
 

@@ -9,24 +9,9 @@ import {
 } from '@contracts/yuzhishu'
 import { computeChart, type ChartReader } from '@/services/charts/chart-compute'
 
-/** Pages show for themselves that they wait and what failed. `broken` is told of an answer that can't be read. */
-async function ask<Answer>(request: object, read: ChartReader<Answer>, broken: string): Promise<Answer> {
-  let isBroken = false
-  try {
-    return await computeChart('yuzhishu', request, {
-      silent: true,
-      loading: false,
-      read(answer: unknown) {
-        isBroken = true
-        const known = read(answer)
-        isBroken = false
-        return known
-      },
-    })
-  } catch (error) {
-    throw isBroken ? new Error(broken, { cause: error }) : error
-  }
-}
+/** Pages show for themselves that they wait and what failed. */
+const ask = <Answer>(request: object, read: ChartReader<Answer>, unreadable: string): Promise<Answer> =>
+  computeChart('yuzhishu', request, { silent: true, loading: false, read, unreadable })
 
 export const tossYuzhishu = (request: YuzhishuTossRequest): Promise<YuzhishuTossAnswer> =>
   ask(request, (answer) => readYuzhishuToss(answer, request), '摇卦数据不完整，请重试本轮')
