@@ -1,6 +1,6 @@
 import { isMbtiType, mbtiTypeNames } from '../../contracts/mbti.ts'
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
-import { Refusal, badField, type Compute } from '../frame/call.ts'
+import { actionIn, badField, Refusal, type Compute } from '../frame/call.ts'
 import { textIn } from '../frame/fields.ts'
 import { buildChoiceTest, scoreChoices } from '../methods/mbti/choice-test.ts'
 import { groupReport, pairReport, type TypedMember } from '../methods/mbti/match.ts'
@@ -43,7 +43,6 @@ const actions: Record<string, (input: JsonRecord) => object> = {
 
 /** The sixteen personality types: the long test, the report of a type, pairs and groups. */
 export const compute: Compute = (input) => {
-  const { action } = input
-  if (typeof action !== 'string' || !Object.hasOwn(actions, action)) throw badField('请求')
+  const action = actionIn(input, actions, '请求')
   return { action, ...actions[action]!(input) }
 }

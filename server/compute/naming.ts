@@ -1,7 +1,7 @@
 import type { NamingCombineRequest, NamingPageAnswer } from '../../contracts/naming/proposals.ts'
 import { asRecord, type JsonRecord } from '../../contracts/read.ts'
 import type { Sparse } from '../../contracts/shape.ts'
-import { badField, type Compute } from '../frame/call.ts'
+import { actionIn, badField, type Compute } from '../frame/call.ts'
 import { industryGroups, namesForBrand } from '../methods/naming/brand-names.ts'
 import { candidateOf } from '../methods/naming/candidate.ts'
 import { readChars } from '../methods/naming/name.ts'
@@ -90,8 +90,4 @@ const actions: Record<string, (input: JsonRecord) => unknown> = {
 }
 
 /** 取名. */
-export const compute: Compute = (input) => {
-  const { action } = input
-  if (typeof action !== 'string' || !Object.hasOwn(actions, action)) throw badField('请求')
-  return actions[action]!(input)
-}
+export const compute: Compute = (input) => actions[actionIn(input, actions, '请求')]!(input)

@@ -2,7 +2,7 @@ import type { QiazhiAnswers } from '../../contracts/qiazhi.ts'
 import type { JsonRecord } from '../../contracts/read.ts'
 import type { Sparse } from '../../contracts/shape.ts'
 import { branches } from '../calendar/ganzhi.ts'
-import { badField, type Compute } from '../frame/call.ts'
+import { actionIn, badField, type Compute } from '../frame/call.ts'
 import { castFourTimes, castLifePalace } from '../methods/qiazhi/life-palace.ts'
 import { readPalmMoment } from '../methods/qiazhi/moment.ts'
 import { fortuneLevels, palacesFrom } from '../methods/qiazhi/palm.ts'
@@ -39,8 +39,4 @@ const actions: Actions = {
 }
 
 /** 掐指速占. */
-export const compute: Compute = (input) => {
-  const { action } = input
-  if (typeof action !== 'string' || !Object.hasOwn(actions, action)) throw badField('占法')
-  return actions[action as keyof Actions](input)
-}
+export const compute: Compute = (input) => actions[actionIn(input, actions)](input)

@@ -1,7 +1,7 @@
 import type { JsonRecord } from '../../contracts/read.ts'
 import type { YapaiRoundResult } from '../../contracts/yapai.ts'
 import { readWhole } from '../calendar/moment.ts'
-import { badField, Refusal, type Compute } from '../frame/call.ts'
+import { actionIn, badField, Refusal, type Compute } from '../frame/call.ts'
 import { filledIn } from '../frame/fields.ts'
 import { drawRow, levelOf, resultOf } from '../methods/yapai/dominoes.ts'
 import { readingOf } from '../methods/yapai/reading.ts'
@@ -47,8 +47,4 @@ const actions: Record<string, (input: JsonRecord) => object> = {
 }
 
 /** 牙牌. */
-export const compute: Compute = (input) => {
-  const { action } = input
-  if (typeof action !== 'string' || !Object.hasOwn(actions, action)) throw badField('起课方式')
-  return actions[action]!(input)
-}
+export const compute: Compute = (input) => actions[actionIn(input, actions, '起课方式')]!(input)

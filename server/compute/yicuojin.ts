@@ -1,7 +1,7 @@
 import type { JsonRecord } from '../../contracts/read.ts'
 import type { YicuojinAnswers } from '../../contracts/yicuojin.ts'
 import { readWhole } from '../calendar/moment.ts'
-import { badField, type Compute } from '../frame/call.ts'
+import { actionIn, type Compute } from '../frame/call.ts'
 import { filledIn } from '../frame/fields.ts'
 import { chartOf, countCharacters } from '../methods/yicuojin/cast.ts'
 import { countShenmiao } from '../methods/yizhan/shenmiao.ts'
@@ -25,8 +25,4 @@ const actions: Actions = {
 }
 
 /** 一撮金, and the count of 神妙占, whose signs "yizhan" has. */
-export const compute: Compute = (input) => {
-  const { action } = input
-  if (typeof action !== 'string' || !Object.hasOwn(actions, action)) throw badField('占法')
-  return actions[action as keyof Actions](input)
-}
+export const compute: Compute = (input) => actions[actionIn(input, actions)](input)

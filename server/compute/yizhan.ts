@@ -5,7 +5,7 @@ import { branchFrom } from '../calendar/ganzhi.ts'
 import { lunarDateAt } from '../calendar/lunar-date.ts'
 import { beijingNow, readMoment, readWhole } from '../calendar/moment.ts'
 import { fourPillars } from '../calendar/pillars.ts'
-import { badField, notOpenYet, type Compute } from '../frame/call.ts'
+import { actionIn, notOpenYet, type Compute } from '../frame/call.ts'
 import { filledIn } from '../frame/fields.ts'
 import { yearSpiritAt } from '../methods/bazi/year-spirits.ts'
 import { readPalmMoment } from '../methods/qiazhi/moment.ts'
@@ -74,8 +74,4 @@ const actions: Actions = {
   },
 }
 
-export const compute: Compute = (input) => {
-  const { action } = input
-  if (typeof action !== 'string' || !Object.hasOwn(actions, action)) throw badField('占法')
-  return actions[action as keyof Actions](input)
-}
+export const compute: Compute = (input) => actions[actionIn(input, actions)](input)

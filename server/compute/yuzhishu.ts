@@ -1,7 +1,7 @@
 import type { JsonRecord } from '../../contracts/read.ts'
 import type { YuzhishuReading, YuzhishuTossAnswer } from '../../contracts/yuzhishu.ts'
 import { readWhole } from '../calendar/moment.ts'
-import { badField, type Compute } from '../frame/call.ts'
+import { actionIn, type Compute } from '../frame/call.ts'
 import { filledIn } from '../frame/fields.ts'
 import { readCast, tossCoins } from '../methods/yuzhishu/cast.ts'
 
@@ -16,8 +16,4 @@ const actions: Record<string, (input: JsonRecord) => YuzhishuTossAnswer | Yuzhis
 }
 
 /** 预知术. */
-export const compute: Compute = (input) => {
-  const { action } = input
-  if (typeof action !== 'string' || !Object.hasOwn(actions, action)) throw badField('起卦方式')
-  return actions[action]!(input)
-}
+export const compute: Compute = (input) => actions[actionIn(input, actions, '起卦方式')]!(input)

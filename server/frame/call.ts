@@ -116,6 +116,16 @@ export const del = (path: string, handle: Handler, more: Partial<Route> = {}): R
  */
 export type Compute = (input: Record<string, unknown>, call: Call) => Answer | Promise<Answer>
 
+/** For a type with several actions, each under its name: which one the input wants. */
+export function actionIn<Actions extends object>(
+  { action }: Record<string, unknown>,
+  actions: Actions,
+  label = '占法',
+): keyof Actions {
+  if (typeof action !== 'string' || !Object.hasOwn(actions, action)) throw badField(label)
+  return action as keyof Actions
+}
+
 export interface AccountCounts extends MergeSummary, MemberStats {
   /** Yuan in the wallet. */
   balance: number
