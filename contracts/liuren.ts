@@ -35,10 +35,8 @@ const transmission = members({
   tianjiang: words,
   tianjiangClass: words,
 })
-export type LiurenTransmission = Of<typeof transmission>
 
 const lessonCell = members({ tianjiang: words, tianjiangClass: words, shang: words, xia: words })
-export type LiurenLessonCell = Of<typeof lessonCell>
 
 const plateCell = members({
   tianJiang: words,

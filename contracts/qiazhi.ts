@@ -9,7 +9,6 @@ import { figure, many, maybe, members, named, oneOf, words, yes, type Of } from 
 
 /** How a branch is lit: green good, red bad. */
 const colorKey = oneOf('green', 'red', 'yellow')
-export type PalmColor = Of<typeof colorKey>
 
 /**
  * The clock of the moment. The server takes everything from it, also where older fields say the same: pillars, terms

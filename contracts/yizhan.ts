@@ -33,7 +33,6 @@ const qiaolianInput = members({ ...missing, number: figure, detail: words })
 
 const sign = members({ number: figure, text: words, modern: words })
 const figureOfMatter = members({ dizhi: words, guaCode: words, duanyu: words })
-export type MatterFigure = Of<typeof figureOfMatter>
 
 function readSign(answer: unknown): Of<typeof sign> {
   integer(asRecord(answer), 'number')

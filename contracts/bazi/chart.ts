@@ -238,7 +238,6 @@ export type BaziLiuyueMonth = Of<typeof liuyueMonth>
 export type BaziLiuriDay = Of<typeof liuriDay>
 export type BaziTimingColumns = Of<typeof timingColumns>
 export type ShenshaDetail = Of<typeof shenshaDetail>
-export type BaziLunarInfo = Of<typeof lunarInfo>
 
 /** What the server sends. */
 export interface BaziChartAnswer extends BaziChart, Partial<BaziAssistReadings> {

@@ -118,6 +118,3 @@ export function readNineStars(answer: unknown): QimenFlyingStars {
     throw new UnreadableField('flying')
   return read
 }
-
-/** The answer of "qimen-changsheng". */
-export const readGrowthStages = (answer: unknown): QimenGrowthStages => stages(asRecord(answer))

@@ -24,7 +24,6 @@ const cycle = members({
   /** In force today. */
   isCurrent: yes,
 })
-export type QimenLuckCycle = Of<typeof cycle>
 
 const year = members({
   year: figure,

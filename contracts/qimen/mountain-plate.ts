@@ -22,7 +22,6 @@ export interface QimenShanxiangRequest {
 /** As in a chart, with its hidden stems, its growth stages by stem and its marks. */
 const around = members({ yinGan: words, changSheng: named(words), surface: palaceSurface })
 const palace = (value: unknown) => ({ ...chartPalace(value), ...around(value) })
-export type QimenShanxiangPalace = Of<typeof palace>
 
 const shan = members({ name: words, xiang: words, yinYang: words })
 

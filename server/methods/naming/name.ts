@@ -32,7 +32,8 @@ function lookUp(text: string, isGiven: boolean): NameChar[] {
 }
 
 /** Refuses what isn't a surname with a name of Chinese characters after it. */
-export function readName(fullName: string, surname = splitSurname(fullName)): Name {
+export function readName(fullName: string): Name {
+  const surname = splitSurname(fullName)
   const given = fullName.slice(surname.length)
   if (!surname || !given) throw new Refusal('请输入完整姓名')
   return { surname: readChars(surname), given: readGiven(given) }

@@ -48,13 +48,6 @@ export const companionStars: Record<string, string> = {
 
 export const hardStars = ['擎羊', '陀罗', '火星', '铃星', '地空', '地劫']
 
-export const mutagenSenses: Record<ZiweiMutagen, string> = {
-  禄: '得益与顺遂',
-  权: '掌控与争胜',
-  科: '名声与助力',
-  忌: '阻碍与执着',
-}
-
 /** What 禄, 权, 科 and 忌 bring to each palace, by the names of `shortPalaceName`. */
 export const mutagensInPalace: Record<string, Record<ZiweiMutagen, string>> = {
   命: {

@@ -116,9 +116,6 @@ export const casting = defineComponent({
       await this.$nextTick()
       this.dstNoAdjust = true
     },
-    onJuChosen(ju: string): void {
-      this.customJu = ju
-    },
     async doPaipan(): Promise<void> {
       if (this.isCasting) return
       this.isCasting = true

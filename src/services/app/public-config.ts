@@ -3,6 +3,7 @@ import { asRecord } from '@contracts/read'
 import { reactive } from 'vue'
 import { http } from '@/host/http'
 import { logWithSource } from '@/utils/logger'
+import { pause } from '@/utils/pause'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { restBaseUrl } from '@/services/api/api-base'
 
@@ -27,7 +28,7 @@ export async function refreshPublicConfig({ force = false } = {}): Promise<void>
   if (!force && Date.now() - lastBegin < pauseMs) return
   lastBegin = Date.now()
   for (const waitMs of waitsMs) {
-    if (waitMs) await new Promise((done) => setTimeout(done, waitMs))
+    if (waitMs) await pause(waitMs)
     try {
       const { customerService } = await fetchAppConfig()
       if (!customerService) return

@@ -19,15 +19,10 @@ export const fetchGeomancyMeta = (options?: ChartOptions): Promise<GeomancyMeta>
 export function requestGeomancyReading(
   { matter, topicKey, method, seed, motherKeys }: GeomancyCast,
   { date, time }: { date: string; time: string },
-  options?: ChartOptions,
 ): Promise<GeomancyReading> {
   const castDateTime = `${date}T${time}:00`
   const request: GeomancyReadingRequest = {
     ...{ action: 'reading', matter, topicKey, method, castDateTime, seed, motherKeys },
   }
-  return computeChart('geomancy', request, {
-    ...{ silent: true, noCache: true },
-    ...options,
-    read: readGeomancyReading,
-  })
+  return computeChart('geomancy', request, { silent: true, noCache: true, read: readGeomancyReading })
 }

@@ -6,7 +6,7 @@ import {
   type YicuojinRequests,
 } from '@contracts/yicuojin'
 import { yizhanReaders } from '@contracts/yizhan'
-import { computeChart, type ChartOptions, type ChartReader } from '@/services/charts/chart-compute'
+import { computeChart, type ChartReader } from '@/services/charts/chart-compute'
 
 export const yicuojinHistoryKey = 'yicuojinHistory'
 export const shenmiaoHistoryKey = 'shenmiaoHistory'
@@ -14,12 +14,11 @@ export const shenmiaoHistoryKey = 'shenmiaoHistory'
 export const askYicuojin = <Action extends YicuojinAction>(
   action: Action,
   fields: YicuojinRequests[Action],
-  options?: ChartOptions,
 ): Promise<YicuojinAnswers[Action]> =>
   computeChart(
     'yicuojin',
     { action, ...fields },
-    { ...options, read: yicuojinReaders[action] as ChartReader<YicuojinAnswers[Action]> },
+    { read: yicuojinReaders[action] as ChartReader<YicuojinAnswers[Action]> },
   )
 
 /** A sign of 神妙占 by its number. */

@@ -1,5 +1,6 @@
 import { capture } from '@/host/capture'
 import { logWithSource } from '@/utils/logger'
+import { pause } from '@/utils/pause'
 import { finishSnapshot } from './snapshot-trim'
 import { isSnapshotExcluded, resolveSnapshotTypeName } from './snapshot-types'
 
@@ -123,7 +124,7 @@ async function loadImages(root: HTMLElement): Promise<void> {
     image.loading = 'eager'
     return image.decode()
   })
-  await Promise.race([Promise.allSettled(images), new Promise((done) => setTimeout(done, imagesMs))])
+  await Promise.race([Promise.allSettled(images), pause(imagesMs)])
 }
 
 type Color = readonly [red: number, green: number, blue: number, alpha: number]
