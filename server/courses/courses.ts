@@ -7,7 +7,7 @@ import type {
 } from '../../contracts/community/course.ts'
 import { yuanOf } from '../../contracts/shop/money.ts'
 import { Refusal, type Viewer } from '../frame/call.ts'
-import { boughtItems, hasBought, salesOf } from '../orders/rows.ts'
+import { hasBought, isBought, purchasesOf, salesOf } from '../orders/rows.ts'
 
 /** A row of the table "courses". */
 export interface CourseRow {
@@ -55,7 +55,7 @@ const attendedRecordings = (
     .prepare(
       `SELECT linked_course_id AS courseId, orders.id AS orderId, paid_at AS paidAt
        FROM course_sessions JOIN orders ON type = 'course_session' AND item_id = CAST(course_sessions.id AS TEXT)
-       WHERE orders.user_id = ? AND status IN ('paid', 'shipped', 'completed') AND phase = 'finished'
+       WHERE orders.user_id = ? AND ${isBought} AND phase = 'finished'
        AND linked_course_id IS NOT NULL ORDER BY orders.id DESC`,
     )
     .all(userId) as { courseId: number; orderId: number; paidAt: number }[]
@@ -85,22 +85,19 @@ export function learnerCourses(
   db: Database,
   userId: number,
 ): { course: CourseRow; cents: number; at: number }[] {
-  const bought = boughtItems(db, userId, 'course')
-  const orders = db
-    .prepare(
-      `SELECT item_id AS courseId, final_cents AS cents, paid_at AS at FROM orders
-       WHERE user_id = ? AND type = 'course' AND status IN ('paid', 'shipped', 'completed')`,
-    )
-    .all(userId) as { courseId: string; cents: number; at: number }[]
-  const recordings = attendedRecordings(db, userId)
-    .filter(({ courseId }) => !bought.has(String(courseId)))
-    .map(({ courseId, paidAt }) => ({ courseId: String(courseId), cents: 0, at: paidAt }))
-  // Of two joined accounts both may have bought it, and somebody may have attended two classes with one recording.
-  const each = new Map([...orders, ...recordings].map((found) => [found.courseId, found]))
+  const recordings = attendedRecordings(db, userId).map(({ courseId, paidAt }) => ({
+    item_id: String(courseId),
+    cents: 0,
+    paid_at: paidAt,
+  }))
+  // Somebody may have attended two classes with one recording, and bought it too: then it is known by its price.
+  const each = new Map(
+    [...recordings, ...purchasesOf(db, userId, 'course')].map((found) => [found.item_id, found]),
+  )
   return [...each.values()]
-    .sort((a, b) => b.at - a.at)
-    .flatMap(({ courseId, cents, at }) => {
-      const course = courseRow(db, courseId)
+    .sort((a, b) => b.paid_at - a.paid_at)
+    .flatMap(({ item_id: id, cents, paid_at: at }) => {
+      const course = courseRow(db, id)
       return course ? [{ course, cents, at }] : []
     })
 }

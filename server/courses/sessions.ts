@@ -3,7 +3,7 @@ import type { CourseSession, SessionStatus } from '../../contracts/community/cou
 import { yuanOf } from '../../contracts/shop/money.ts'
 import { beijingTimeText } from '../calendar/moment.ts'
 import { Refusal, type Call } from '../frame/call.ts'
-import { heldPieces, payableMs, salesOf } from '../orders/rows.ts'
+import { heldPieces, isBought, payableMs, salesOf } from '../orders/rows.ts'
 import { courseRow, mayWatch } from './courses.ts'
 import { lecturerAnswer, lecturerOfUser } from './lecturers.ts'
 
@@ -58,7 +58,7 @@ const signUpOf = (db: Database, userId: number, sessionId: number, now: number) 
   db
     .prepare(
       `SELECT id, status, refundable_until FROM orders WHERE user_id = ? AND type = 'course_session' AND item_id = ?
-       AND (status IN ('paid', 'shipped', 'completed') OR (status = 'pending' AND created_at > ?))
+       AND (${isBought} OR (status = 'pending' AND created_at > ?))
        ORDER BY status = 'pending', id DESC LIMIT 1`,
     )
     .get(userId, String(sessionId), now - payableMs) as SignUp | undefined

@@ -7,7 +7,7 @@ import { Refusal, badField, type Call } from '../frame/call.ts'
 import { countTry } from '../frame/tries.ts'
 import { offerOf, type OrderWish, type Quote } from './offers.ts'
 import { askAboutPayment, closeOrder, deliver } from './payments.ts'
-import { hasBought, orderRow, payableMs, type OrderRow } from './rows.ts'
+import { hasBought, isBought, orderRow, payableMs, type OrderRow } from './rows.ts'
 
 export interface OrderRequest {
   type: OrderRow['type']
@@ -71,7 +71,7 @@ function refuseRepeat(db: Database, userId: number, { type, itemId, wish }: Orde
   const found = db
     .prepare(
       `SELECT 1 FROM orders WHERE user_id = ? AND type = ? AND item_id = ? AND paid_at > ?
-       AND (type != 'recharge' OR final_cents = ?) AND status IN ('paid', 'shipped', 'completed')`,
+       AND (type != 'recharge' OR final_cents = ?) AND ${isBought}`,
     )
     .get(userId, type, itemId, now - momentsMs, wish.cents ?? 0)
   if (!found) return

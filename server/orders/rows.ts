@@ -43,8 +43,8 @@ export const shownStatus = `CASE
 export const orderRow = (db: Database, id: number) =>
   db.prepare('SELECT * FROM orders WHERE id = ?').get(id) as OrderRow | undefined
 
-/** The statuses in which a buyer has what he paid for. */
-const bought = `status IN ('paid', 'shipped', 'completed')`
+/** The statuses in which a buyer has what he paid for, as a condition on orders. */
+export const isBought = `status IN ('paid', 'shipped', 'completed')`
 
 export const hasBought = (
   db: Database,
@@ -55,7 +55,7 @@ export const hasBought = (
 ): boolean =>
   db
     .prepare(
-      `SELECT 1 FROM orders WHERE user_id = ? AND type = ? AND item_id = ? AND id != ? AND ${bought} LIMIT 1`,
+      `SELECT 1 FROM orders WHERE user_id = ? AND type = ? AND item_id = ? AND id != ? AND ${isBought} LIMIT 1`,
     )
     .get(userId, type, String(itemId), exceptOrderId) !== undefined
 
@@ -63,7 +63,7 @@ export const hasBought = (
 export const boughtItems = (db: Database, userId: number, type: string): Set<string> =>
   new Set(
     db
-      .prepare(`SELECT item_id FROM orders WHERE user_id = ? AND type = ? AND ${bought}`)
+      .prepare(`SELECT item_id FROM orders WHERE user_id = ? AND type = ? AND ${isBought}`)
       .pluck()
       .all(userId, type) as string[],
   )
@@ -73,14 +73,14 @@ export const purchasesOf = (db: Database, userId: number, type: string) =>
   db
     .prepare(
       `SELECT item_id, final_cents AS cents, max(paid_at) AS paid_at FROM orders
-       WHERE user_id = ? AND type = ? AND ${bought} GROUP BY item_id ORDER BY paid_at DESC, max(id) DESC`,
+       WHERE user_id = ? AND type = ? AND ${isBought} GROUP BY item_id ORDER BY paid_at DESC, max(id) DESC`,
     )
     .all(userId, type) as { item_id: string; cents: number; paid_at: number }[]
 
 /** How many pieces were sold and kept. */
 export const salesOf = (db: Database, type: string, itemId: string | number): number =>
   db
-    .prepare(`SELECT coalesce(sum(quantity), 0) FROM orders WHERE type = ? AND item_id = ? AND ${bought}`)
+    .prepare(`SELECT coalesce(sum(quantity), 0) FROM orders WHERE type = ? AND item_id = ? AND ${isBought}`)
     .pluck()
     .get(type, String(itemId)) as number
 

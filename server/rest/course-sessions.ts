@@ -5,7 +5,7 @@ import { sessionAnswer, sessionRow, type SessionRow } from '../courses/sessions.
 import { Refusal, get, type Call } from '../frame/call.ts'
 import type { Review } from '../frame/reviews.ts'
 import { refundOrder } from '../orders/payments.ts'
-import { boughtItems } from '../orders/rows.ts'
+import { boughtItems, isBought } from '../orders/rows.ts'
 
 /** The viewer's own classes come first, so that he finds link and recording again; finished ones last. */
 function list(call: Call) {
@@ -28,7 +28,7 @@ const paidFor = (db: Database, sessionId: number) =>
   db
     .prepare(
       `SELECT id, user_id AS userId, title, final_cents AS cents FROM orders WHERE type = 'course_session' AND item_id = ?
-       AND (status IN ('paid', 'shipped', 'completed') OR (status = 'refunding' AND close_reason = ''))`,
+       AND (${isBought} OR (status = 'refunding' AND close_reason = ''))`,
     )
     .all(String(sessionId)) as { id: number; userId: number | null; title: string; cents: number }[]
 
