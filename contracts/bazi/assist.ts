@@ -6,7 +6,7 @@ import { readYizhangjingResult } from './yizhangjing.ts'
  * What the auxiliary methods say about a birth. Each method is one file of the server, found by its place, and gives
  * the members named here:
  *
- * | server/bazi/assist/… | members of the answer |
+ * | server/methods/bazi/assist/… | members of the answer |
  * |---|---|
  * | fendinging.ts | `fendinging` |
  * | tuiyun.ts | `tuiyunData`; its `years(cast, startYear)` the five-year page |

@@ -2,7 +2,7 @@ import type { BaziAssistReadings, BaziPairReadings, BaziTuiyunPage } from '../..
 import { loadModules } from '../../frame/modules.ts'
 import type { BaziCast } from './cast.ts'
 
-/** A file of server/bazi/assist. contracts/bazi/assist.ts says which file gives which members of the answer. */
+/** A file of server/methods/bazi/assist. contracts/bazi/assist.ts says which file gives which members of the answer. */
 export interface AssistMethod {
   compute(cast: BaziCast): Partial<BaziAssistReadings>
   /** Compares with another person, of whom only the birth date is known. */

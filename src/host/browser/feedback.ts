@@ -4,7 +4,7 @@ import { files } from '../files'
 import { pages } from '../pages'
 
 /**
- * What the feedback layers show. `components/feedback-layers.vue` draws it above all pages; a toast, the loading
+ * What the feedback layers show. `components/frame/feedback-layers.vue` draws it above all pages; a toast, the loading
  * indicator, questions and picture previews never touch each other's state.
  */
 

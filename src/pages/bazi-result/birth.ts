@@ -16,7 +16,7 @@ export interface Birth {
   gender: number
   /** As people read it. */
   birthTime: string
-  /** By these milliseconds records know the birth; the chart is cast for `birthClock`. See utils/birth-clock. */
+  /** By these milliseconds records know the birth; the chart is cast for `birthClock`. See utils/dates/birth-clock. */
   timestamp: number
   birthClock: string
   /** By how many minutes that is ahead of standard time: it may be what a sundial showed. */

@@ -17,7 +17,7 @@ export interface BaziHistoryRecord extends HistoryRecord {
   /** As it was entered, before any correction. */
   birthTime: string
   birthPlace: string
-  /** See utils/birth-clock. */
+  /** See utils/dates/birth-clock. */
   timestamp: number
   birthClock: string
   sect: number

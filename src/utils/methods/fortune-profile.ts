@@ -2,7 +2,10 @@ import type { FortuneProfile, WuyunFortuneData } from '@contracts/fortune'
 import { isRecord, text, type JsonRecord } from '@contracts/read'
 import { currentAccountId, safeGet, safeSet } from '@/utils/storage/safe-storage'
 
-/** The birth that the daily fortune is for: the user's own, kept on the device and, by `services/fortune-sync`, in his account. */
+/**
+ * The birth that the daily fortune is for: the user's own, kept on the device and, by services/methods/fortune-sync, in
+ * his account.
+ */
 
 export type { FortuneProfile, WuyunFortuneData } from '@contracts/fortune'
 export type FortuneBirth = Pick<FortuneProfile, 'name' | 'gender' | 'birthDate' | 'birthTime'>

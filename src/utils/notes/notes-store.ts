@@ -9,7 +9,7 @@ import { currentAccountId, safeGet, safeSet } from '@/utils/storage/safe-storage
 
 /**
  * The inspiration notes of the account that is signed in, or of the guest. They live on this device. A signed-in
- * account's changes also wait in a queue, from which services/notes-sync takes them to the server.
+ * account's changes also wait in a queue, from which services/notes/notes-sync takes them to the server.
  *
  * Each operation reads the state, changes it and writes it back in one go. Whoever waits for anything reads it anew.
  */
@@ -37,7 +37,7 @@ export interface InspirationNotesState {
   imports: Record<string, { originalId: string; synced: boolean }>
   /** What the user should know of the last synchronisation, "" when all is well. */
   error: string
-  /** Questions to the AI that perhaps have no answer yet, by note id. See services/notes-ai. */
+  /** Questions to the AI that perhaps have no answer yet, by note id. See services/notes/notes-ai. */
   aiOutbox?: Record<string, NoteAiRequest>
 }
 
