@@ -1,3 +1,4 @@
+import { isRecord, type JsonRecord } from '@contracts/read'
 import { storage } from '@/host/storage'
 import { logWithSource } from '@/utils/logger'
 
@@ -233,19 +234,14 @@ export function eraseAccountData(account: string): void {
   for (const key of keys) storage.remove(key)
 }
 
-type Members = Record<string, unknown>
-
-const isMembers = (value: unknown): value is Members =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 const isAbsent = (value: unknown) => value === undefined || value === null || value === ''
 
 /** Joins two copies of one thing. The existing one wins wherever both say something. */
 export function mergeStoredValues(existing: unknown, incoming: unknown): unknown {
   if (isAbsent(existing)) return incoming
   if (Array.isArray(existing) && Array.isArray(incoming)) return mergeLists(existing, incoming)
-  if (!isMembers(existing) || !isMembers(incoming)) return existing
-  const merged: Members = { ...incoming, ...existing }
+  if (!isRecord(existing) || !isRecord(incoming)) return existing
+  const merged: JsonRecord = { ...incoming, ...existing }
   for (const [name, value] of Object.entries(incoming))
     if (existing[name] !== undefined && existing[name] !== null)
       merged[name] = mergeStoredValues(existing[name], value)
@@ -259,13 +255,13 @@ function mergeLists(existing: unknown[], incoming: unknown[]): unknown[] {
     const identity = identityOf(entry)
     const place = places.get(identity)
     if (place === undefined) places.set(identity, merged.push(entry) - 1)
-    else if (isMembers(entry)) merged[place] = mergeStoredValues(merged[place], entry)
+    else if (isRecord(entry)) merged[place] = mergeStoredValues(merged[place], entry)
   }
   return merged
 }
 
 const identityOf = (entry: unknown) =>
-  isMembers(entry) && !isAbsent(entry.id) ? `id:${entry.id}` : `value:${JSON.stringify(entry)}`
+  isRecord(entry) && !isAbsent(entry.id) ? `id:${entry.id}` : `value:${JSON.stringify(entry)}`
 
 // ---- Read, write, remove: none of them ever throws ----
 
