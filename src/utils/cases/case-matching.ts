@@ -19,7 +19,8 @@ export function findUniqueMatch<T>(
   return found.length === 1 ? found[0] : null
 }
 
-export const isSameId = (one: unknown, other: unknown): boolean => isGiven(one) && String(one) === String(other)
+export const isSameId = (one: unknown, other: unknown): boolean =>
+  isGiven(one) && String(one) === String(other)
 
 const originOf = ({ _accountMergeOrigin }: JsonRecord): JsonRecord =>
   isRecord(_accountMergeOrigin) ? _accountMergeOrigin : {}
