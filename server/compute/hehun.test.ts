@@ -111,6 +111,8 @@ describe('the old method', () => {
     expect(sayings('1990-06-15 12:00', '1988-06-15 12:00').zongjue!.steps[0]).toMatch(/坎宫.*震宫.*福德/)
     // Before 立春 it is still 1989, when men stood in 2.
     expect(sayings('1990-01-15 12:00', '1988-06-15 12:00').zongjue!.steps[0]).toMatch(/坤宫.*震宫/)
+    // Both stand in the middle, which lends men 坤 and women 艮: only the top lines differ.
+    expect(sayings('1995-06-15 12:00', '1990-06-15 12:00').zongjue!.steps[0]).toMatch(/坤宫.*艮宫.*生气/)
   })
 
   // 丙子 and 丁丑 are water: his wife is fire, her husband earth.
