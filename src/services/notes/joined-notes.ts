@@ -40,12 +40,15 @@ function moveInto(
   const idOf = (id: string) => newIds.get(id) ?? id
   for (const [id, origin] of Object.entries(theirs.imports)) own.imports[idOf(id)] ??= origin
 
-  const waiting = new Set(theirs.pending.map(({ id }) => id))
+  // The app may have ended after they were moved, but before the old account forgot them.
+  const known = new Set(own.pending.map(({ mutationId }) => mutationId))
+  const pending = theirs.pending.filter(({ mutationId }) => !known.has(mutationId))
+  const waiting = new Set(pending.map(({ id }) => id))
   for (const note of theirs.notes.filter(({ id }) => waiting.has(id))) {
     // Each account counts its own revisions: the old one's would hide what other devices write from now on.
     const moved = { ...note, id: idOf(note.id), revision: 0 }
     if (own.pending.some(({ id }) => id === moved.id)) {
-      keepCopy(own, moved, account)
+      if (!note.purged) keepCopy(own, moved, account)
       waiting.delete(note.id)
       continue
     }
@@ -53,7 +56,7 @@ function moveInto(
     // The server's copy came before this one, and has to come once more.
     own.cursor = 0
   }
-  for (const mutation of theirs.pending)
+  for (const mutation of pending)
     if (waiting.has(mutation.id)) own.pending.push({ ...mutation, id: idOf(mutation.id) })
 }
 
