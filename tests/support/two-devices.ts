@@ -75,8 +75,10 @@ export async function newDevice(server: ApiServer) {
       if (device.connection === 'none') throw failure()
       const isLost = device.connection === 'losesAnswers' && device.random() < 0.4
       const answer = await real.request(request)
-      if (isLost) throw failure()
-      return answer
+      if (!isLost) return answer
+      // Some proxies answer themselves when they have lost the server's.
+      if (device.random() < 0.4) return { status: 502, headers: {}, body: '<html>' }
+      throw failure()
     },
   })
   return device
