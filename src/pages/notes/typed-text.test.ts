@@ -25,6 +25,8 @@ test('what somebody types on after his login has ended waits for him, also when 
   signInAs(2)
   safeSet('joined_accounts', { 1: [] })
   recoverTyped()
+  // The app ended before it could clear the text away.
+  typeOn('梦见白马，渡河而去')
   recoverTyped()
   expect(contents()).toEqual(['梦见白马，渡河而去'])
 })

@@ -50,8 +50,10 @@ export function recoverTyped(): void {
   const account = currentNotesAccount()
   for (const owner of [account, ...joinedAccounts().map(({ sourceUserId }) => sourceUserId)])
     for (const [id, typed] of Object.entries(readDrafts(owner))) {
-      // The app may have ended after a new note was written, but before this was cleared away.
-      const isNeeded = id || (typed.content?.trim() && listLiveNotes().every(isOther(typed)))
+      // The app may have ended after the text was written into a note of its own, but before this was cleared away.
+      const isNeeded =
+        getNote(id)?.content === typed.expectedContent ||
+        (typed.content?.trim() && listLiveNotes().every(isOther(typed)))
       if (!isNeeded || saveTyped(owner === account ? typed : { ...typed, account })) forgetTyped(id, owner)
     }
 }

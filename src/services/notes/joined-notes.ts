@@ -9,7 +9,7 @@ import {
 } from '@/utils/notes/notes-store'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { joinedAccounts, type JoinedAccountRecords } from '@/services/records/joined-accounts'
-import { keepCopy } from './notes-merge'
+import { isLost, keepCopy } from './notes-merge'
 
 /**
  * When two accounts were joined, the server moved the old one's notes, and they come with the next changes. What this
@@ -48,7 +48,8 @@ function moveInto(
     // Each account counts its own revisions: the old one's would hide what other devices write from now on.
     const moved = { ...note, id: idOf(note.id), revision: 0 }
     if (own.pending.some(({ id }) => id === moved.id)) {
-      if (!note.purged) keepCopy(own, moved, account)
+      const present = own.notes.find(({ id }) => id === moved.id)
+      if (!present || isLost(moved, present)) keepCopy(own, moved, account)
       waiting.delete(note.id)
       continue
     }

@@ -63,7 +63,7 @@ export function resolveNoteConflict(
   else state.notes[index] = adopted
 }
 
-const isLost = (local: InspirationNote, current: ServerNote) =>
+export const isLost = (local: InspirationNote, current: ServerNote) =>
   !local.purged && local.content.trim() !== '' && local.content !== current.content
 
 export function keepCopy(state: InspirationNotesState, local: InspirationNote, account: string): void {

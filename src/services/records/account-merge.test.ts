@@ -114,6 +114,26 @@ test('what a guest cast belongs to the first account that claims it, and so does
   expect(localClaimStatus().available).toBe(false)
 })
 
+test('what a guest adds after his account was joined to another belongs to that one', async () => {
+  const [old, kept] = [server.newUser(), server.newUser()]
+  const asGuest = (id: number, matter: string) => {
+    useUserStore().logout()
+    saveHistoryRecord('qimenHistory', { id: castId + id, matter })
+  }
+  asGuest(1, '甲')
+  signIn(old)
+  claimLocalData()
+  mergeAccounts(server.db, await loadAreas(), old.id, kept.id)
+  signIn(kept)
+  await smartSync()
+  expect(matters()).toEqual(['甲'])
+  expect(localClaimStatus().available).toBe(false)
+  asGuest(2, '乙')
+  signIn(kept)
+  expect(claimLocalData()).toMatchObject({ success: true, importedKeys: 1 })
+  expect(matters()).toEqual(['乙', '甲'])
+})
+
 test('a guest’s list that is claimed once more brings back no old name of a cast', async () => {
   const list = 'dadingshu_history'
   const asGuest = (id: string, subject: string) => {

@@ -16,6 +16,7 @@ import { doubtSyncState, syncStateKey, type SyncState } from './history-sync-sta
 import { joinedAccounts, type JoinedAccountRecords } from './joined-accounts'
 import { JoinedIds } from './joined-ids'
 import { joinedValue, type JoinedAccount } from './joined-records'
+import { takeOverClaims } from './local-data-claim'
 import { listOwnedEntries, valueOf, type OwnedEntry } from './owned-data'
 
 export { claimLocalData, localClaimStatus } from './local-data-claim'
@@ -93,6 +94,7 @@ export function importMergedAccountRecords(): ImportResult {
       if (!written) return { success: false, reason: 'storage_failed', importedKeys }
       importedKeys += 1
     }
+    takeOverClaims(source.sourceUserId, session)
   }
   if (importedKeys) {
     doubtSyncState(session)

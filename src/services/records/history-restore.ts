@@ -77,8 +77,9 @@ export const restoreRecords = (session: SessionToken): Promise<RestoreResult> =>
 async function restore(session: SessionToken, result: RestoreResult): Promise<void> {
   const known = readSyncState()
   const hasLost = historyRegistry.some((entry) => differencesOf(known, entry).hasLost)
-  // From 1 on and not from 0, or the server wouldn't tell what others have deleted.
-  const since = hasLost ? Math.min(1, known.revision) : known.revision
+  // From 1 on and not from 0, or the server wouldn't tell what others have deleted. Only a new device needn't know.
+  const all = Object.keys(known.records).length ? 1 : 0
+  const since = hasLost ? all : known.revision || all
   const changes = await fetchHistoryChanges(since, session)
   result.total = changes.total
   result.fetched = changes.fetched

@@ -11,6 +11,7 @@ import {
   safeGet,
   safeSet,
   type LocalDataClaim,
+  type SessionToken,
 } from '@/utils/storage/safe-storage'
 import { isDraftKey } from '@/utils/storage/form-drafts'
 import { doubtSyncState, fingerprintOf } from './history-sync-state'
@@ -113,4 +114,19 @@ export function claimLocalData(): ClaimResult {
     events.emit('account-records-imported', { session })
   }
   return { success: true, importedKeys }
+}
+
+/**
+ * For an account that was joined to the signed-in one, once its lists are taken over: what it had claimed is his, and so
+ * is what the guest adds from now on.
+ */
+export function takeOverClaims(from: string, session: SessionToken): void {
+  for (const { claimKey, entries } of sources) {
+    const claim = safeGet<LocalDataClaim>(claimKey)
+    if (claim?.owner !== from) continue
+    const readThrough = entries().filter(({ key }) => claim.aliases.includes(key))
+    const marks = Object.fromEntries(readThrough.map((entry) => [entry.key, markOf(entry)]))
+    const own = { ...claim, owner: session.account, aliases: [], marks: { ...claim.marks, ...marks } }
+    safeSet(claimKey, own, { session, maxSize: historyMaxBytes })
+  }
 }
