@@ -124,7 +124,8 @@ export function takeOverClaims(from: string, session: SessionToken): void {
   for (const { claimKey, entries } of sources) {
     const claim = safeGet<LocalDataClaim>(claimKey)
     if (claim?.owner !== from) continue
-    const readThrough = entries().filter(({ key }) => claim.aliases.includes(key))
+    const hadCopy = (key: string) => Boolean(storage.get(physicalStorageKey(key, from)!))
+    const readThrough = entries().filter(({ key }) => claim.aliases.includes(key) && !hadCopy(key))
     const marks = Object.fromEntries(readThrough.map((entry) => [entry.key, markOf(entry)]))
     const own = { ...claim, owner: session.account, aliases: [], marks: { ...claim.marks, ...marks } }
     safeSet(claimKey, own, { session, maxSize: historyMaxBytes })
