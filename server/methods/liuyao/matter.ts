@@ -106,6 +106,12 @@ function findKind(matter: string) {
   return undefined
 }
 
+/** A lost animal stays with 子孙: 妻财 stands for things alone. */
+const lostAnimalIn = (matter: string) => {
+  const [word] = /宠物|[猫狗鸟兔龟](?![粮绳链窝牌])/.exec(matter) ?? []
+  return word ? { stands: '子孙' as const, word } : undefined
+}
+
 const sinceOf = (matter: string) =>
   /近病|新病|刚|突然|昨|今早|感冒/.test(matter)
     ? 'recent'
@@ -123,7 +129,7 @@ export function readMatter(text: string, gender: LiuyaoGender): Matter {
       : { kind: '', keyword: '', stands: '世', person: '', since }
   const { kind, word } = found
   const { stands, isAboutSomebody } = rules[kind]
-  const named = isAboutSomebody ? somebody : undefined
+  const named = isAboutSomebody ? somebody : kind === '失物' ? lostAnimalIn(text) : undefined
   return {
     kind,
     keyword: word,

@@ -90,7 +90,8 @@ export function judgeAll(
   const score = sum(reasons)
   const [, tone, label] = tones.find(([from]) => score >= from)!
   const place = tone === 'mixed' ? 1 : score > 0 ? 0 : 2
-  const outcome = ((matter.isParting && partings[matter.kind]) || outcomes[matter.kind])[place]
+  const told = ((matter.isParting && partings[matter.kind]) || outcomes[matter.kind])[place]
+  const outcome = told.replace('东西', matter.person || '东西')
   const byWeight = reasons
     .filter(({ weight }) => weight)
     .toSorted((one, other) => Math.abs(other.weight) - Math.abs(one.weight))
