@@ -161,6 +161,8 @@ test('a leap month stands after its twin, under a key of its own', () => {
     { value: 11, isLeap: true, label: '闰冬月', maxDay: 29 },
   ])
   expect(new Set(months.map(({ key }) => key)).size).toBe(13)
+  const days = call('picker', 'getLunarDays', 2033, 11, true) as number[]
+  expect([days[0], days.at(-1), days.length]).toEqual([1, 29, 29])
 })
 
 test('the month general follows the Sun from sign to sign', () => {
@@ -401,8 +403,8 @@ test('every month and almanac day from 1901 to 2100 can be shown', () => {
 test('the almanac counts the days since a term, and to the next one', () => {
   const { jieqi } = answerTo('day', { date: date(2024, 2, 10), showReligious: false })
   expect(jieqi).toMatchObject([
-    { name: '立春', dayOffset: 6, exactTime: '2024年2月4日 16:27' },
-    { name: '雨水', dayOffset: -9, exactTime: '2024年2月19日 12:13' },
+    { name: '立春', dayOffset: 6, dayText: '已过6天', exactTime: '2024年2月4日 16:27' },
+    { name: '雨水', dayOffset: -9, dayText: '还有9天', exactTime: '2024年2月19日 12:13' },
   ])
 })
 
