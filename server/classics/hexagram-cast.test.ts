@@ -26,6 +26,7 @@ test.each([
   ['观梅', castByTime(at('2025-01-16 16:00')), '泽火革 1 泽山咸'],
   ['牡丹', castByTime(at('2025-04-13 06:00')), '天风姤 5 火风鼎'],
   ['天地人', castByStrokes([4, 6, 2]), '雷地豫 6 火地晋'],
+  ['four characters', castByStrokes([7, 6, 5, 9]), '风水涣 3 巽为风'],
   ['a number of three digits', castByNumbers([716]), '山天大畜 6 地天泰'],
   ['two numbers', castByNumbers([8, 16]), '坤为地 6 山地剥'],
 ])('%s', (_, cast, expected) => expect(told(cast)).toBe(expected))

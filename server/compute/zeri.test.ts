@@ -32,6 +32,8 @@ test.each([
   ['2026-05-26', '四月庚子', '祭祀', true, '… but only for great matters'],
   ['2026-02-03', '十二月戊申', '开市', false, 'the eve of 立春'],
   ['2026-02-03', '十二月戊申', '理发', true, '… when old things go'],
+  ['2026-09-22', '八月己亥', '移徙', false, 'the eve of 秋分'],
+  ['2026-06-21', '五月丙寅', '嫁娶', false, '夏至 itself'],
   ['2026-04-20', '三月甲子', '动土', false, 'earth rules before 立夏'],
   ['2026-04-10', '三月甲寅', '求医', false, 'the moon is halved'],
 ])('%s, %s, and %s: %s, %s', (date, _day, eventName, isGood) => {

@@ -94,7 +94,10 @@ describe('life numbers of known people', () => {
 test('the sign changes at the equinox, not at midnight', () => {
   // 2026-03-20 14:46 UT
   expect(readingsOf('2026-03-20 22:40').xingzuoName).toBe('双鱼座')
-  expect(readingsOf('2026-03-20 22:50').xingzuoName).toBe('白羊座')
+  const born = readingsOf('2026-03-20 22:50')
+  expect(born.xingzuoName).toBe('白羊座')
+  // 谷雨 is on April 20.
+  expect(born.xingzuoJiedu!.dateRange).toBe('3月20日—4月19日')
 })
 
 test('planets pass where the ephemeris of 2026 has them', () => {

@@ -43,6 +43,16 @@ test('each saying names a star and a palace, and each star stands where it is sa
   }
 })
 
+test('of the four that a year of 丁 changes, 忌 alone is a bad one', () => {
+  const { sihuaList } = knowledgeOf(viewOf({})).interpretData!
+  expect(sihuaList.map(({ star, tag, nature }) => star + tag + nature)).toEqual([
+    '太阴禄吉',
+    '天同权吉',
+    '天机科吉',
+    '巨门忌凶',
+  ])
+})
+
 test('what runs is read by the palaces of the birth', () => {
   const { yunshiData, monthlyData } = knowledgeOf(viewOf({}))
   const { decadalInfo, yearlyInfo, xiaoxianInfo } = yunshiData!
