@@ -10,6 +10,7 @@ import { storage } from '@/host/storage'
 import { getHistoryRecords, updateHistoryRecord } from '@/utils/records/history-storage'
 import { openPage } from '../../../tests/support/open-page'
 import HaomaPage from './haoma.vue'
+import { cleanCardNumber, cleanPhoneNumber } from './number-record'
 
 const key = 'haoma_history'
 let store: ReturnType<typeof memoryStorage>
@@ -90,6 +91,12 @@ test('a bank card is named by its end everywhere, and two that end alike stay ap
   expect(records.map(({ phoneNo }) => phoneNo)).toEqual(['尾号0123', '尾号0123'])
   vm.loadHistory(records[1]!)
   expect([vm.phoneNo, vm.carrier, vm.result!.groups[1]]).toEqual(['', 'bankCard', '22'])
+})
+
+test('a number that is pasted in groups keeps its end', () => {
+  expect(cleanCardNumber('6222 0212 3456 7890 123')).toBe('6222021234567890123')
+  expect(cleanPhoneNumber('+86 138 1234 5678')).toBe('13812345678')
+  expect(cleanPhoneNumber('0755-8612 3456')).toBe('075586123456')
 })
 
 test('records are called cleared only when they are', async () => {

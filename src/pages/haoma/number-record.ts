@@ -2,6 +2,20 @@ import type { HaomaResult, NumberRequest } from '@contracts/naming/numbers'
 import type { JsonRecord } from '@contracts/read'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 
+/**
+ * Numbers are pasted in groups, "6222 0212 3456 7890 123": the blanks must not use up the length, or the end is lost,
+ * and the end weighs most.
+ */
+const digitsOf = (typed: string) => typed.normalize('NFKC').replace(/\D/g, '')
+
+export const cleanCardNumber = (typed: string): string => digitsOf(typed).slice(0, 19)
+
+/** Without 86 before a mobile number: everybody has it. */
+export const cleanPhoneNumber = (typed: string): string =>
+  digitsOf(typed)
+    .replace(/^86(?=1\d{10})/, '')
+    .slice(0, 15)
+
 /** How a number is named wherever it is kept or handed on: of a bank card only the end. */
 export function shownNumber({ phoneNo, carrier }: NumberRequest): string {
   return carrier === 'bankCard' ? `尾号${phoneNo.replace(/\D/g, '').slice(-4)}` : phoneNo
