@@ -84,7 +84,7 @@ test('a bank card is named by its end everywhere, and two that end alike stay ap
   const told = [vm.getAiPanData(), vm.shareState(), vm.asked] as JsonRecord[]
   for (const each of told) {
     expect(each.phoneNo).toBe('尾号0123')
-    expect(JSON.stringify(each)).not.toMatch(/6222|breakdown|groups":/)
+    expect(JSON.stringify(each)).not.toMatch(/6222|breakdown|groups":|延年","伏位"/)
   }
   await read(vm, '6217001234567890123')
   const records = getHistoryRecords(key)

@@ -62,11 +62,12 @@ export const isRecordOf = (record: HistoryRecord, asked: NumberRequest, result: 
 /** What others may see of a reading: of a bank card nothing from which its number could be put together again. */
 export function openReading(asked: NumberRequest, result: HaomaResult): JsonRecord {
   const { gender } = asked
-  const { groups, levels, scoring, ...rest } = result
+  // The stars in their order give the digits away too: from a digit and its star follows the digit before.
+  const { groups, groupsShen, groupsShenJx, levels, scoring, ...rest } = result
   const numbers =
     result.carrier === 'bankCard'
       ? { scoring: scoring && { totalScore: scoring.totalScore } }
-      : { groups, levels, scoring }
+      : { groups, groupsShen, groupsShenJx, levels, scoring }
   return { phoneNo: shownNumber(asked), gender, ...rest, ...numbers }
 }
 
