@@ -89,6 +89,16 @@ test('a typed 年命 waits for its pillar instead of missing on the board', asyn
   expect(openedCast()).toMatchObject({ birthYear: 1990, birthYearGanzhi: '庚午' })
 })
 
+test('a ju that was taken back leaves that of the moment', async () => {
+  const { vm } = openPage<Form>(page)
+  vm.onQiJu('custom')
+  await vm.doPaipan()
+  expect(open).not.toHaveBeenCalled()
+  vm.onCustomJu('')
+  await vm.doPaipan()
+  expect(openedCast()).toMatchObject({ qiJu: 'zhirun', customJu: '' })
+})
+
 test('by the sun, nothing is cast without a city', async () => {
   const { vm } = openPage<Form>(page)
   vm.castBySun(true)

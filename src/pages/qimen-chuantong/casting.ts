@@ -135,6 +135,11 @@ export const casting = defineComponent({
       this.qiJu = qiJu
       if (qiJu !== 'custom') this.customJu = ''
     },
+    /** Whoever confirms without a ju wants that of the moment, as the sheet promises him. */
+    onCustomJu(ju: string): void {
+      this.customJu = ju
+      if (!ju) this.qiJu = 'zhirun'
+    },
     onMemberSelected(member: MemberPick): void {
       const { name, gender, birthYear } = member
       // Somebody else was picked before: nothing of his birth may stay under the new name.
