@@ -11,6 +11,8 @@ test.each(printedCasts)('$main $changed on $day as printed', (printed) => {
     return row.hasDong ? `${own}>${row.bianLiuQin[0]}${row.bianDiZhi}` : own
   })
   expect(drawn.map((line) => line.replaceAll('妻', '财'))).toEqual(printed.lines)
+  // Yang that turns into yin has a circle, yin that turns a cross.
+  expect(rows.map(({ yaoMark }) => yaoMark).toReversed()).toEqual(payloadOf(printed).yaoMark)
 })
 
 // 甲乙起青龙，丙丁起朱雀，戊日起勾陈，己日起螣蛇，庚辛起白虎，壬癸起玄武。

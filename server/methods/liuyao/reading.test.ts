@@ -88,6 +88,15 @@ test('the day is named: after the decade for a void line, from the next date on 
   expect(on(15, 23).flow.siDuan.section3.narrative).toContain('最近是2月20日（甲寅）')
 })
 
+test.each([
+  ['February', 2, '放到月份上是辰月，4月4日清明起'],
+  ['November', 11, '放到月份上是巳月，2025年5月5日立夏起'],
+])('work takes months: asked in %s, the next such month is named', (_, month, told) => {
+  const { yaoList, yaoMark } = payloadOf(printedCasts.find(({ main }) => main === '火天大有')!)
+  const dateInfo = { year: 2024, month, day: 16, hour: 10, minute: 0 }
+  expect(read({ yaoList, yaoMark, dateInfo }, '工作').flow.siDuan.section3.narrative).toContain(told)
+})
+
 // 辰 rests on the world line: it comes when 辰 or, against it, 戌 has its turn. 2027 began in the year 丙午.
 test.each([
   ['今天求财', 1, '应：戌时。'],

@@ -44,6 +44,11 @@ test.each([
   expect(standing.sort()).toEqual(stars.split(' ').sort())
 })
 
+test('the centre, which has no door of its own to read, is named after where it lodges', () => {
+  const doorOf = (lodging?: 'yangGenYinKun') => cast('阳5', '甲子', { lodging }).door
+  expect([doorOf(), doorOf('yangGenYinKun')]).toEqual(['死', '生'])
+})
+
 test('the gods alone turn round with 阴阳皆顺', () => {
   const [own, upwards] = [false, true].map((godsUpwards) => cast('阴3', '丁酉', { godsUpwards }))
   const snake = (plate: FlyingPlate) => plate.palaces.find(({ god }) => god === '蛇')!.id
