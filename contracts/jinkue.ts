@@ -40,6 +40,8 @@ export interface JinkueLessonRequest {
   month?: number
   day?: number
   minute?: number
+  /** By how many minutes the moment is ahead of standard time, when a sundial's time was asked for. */
+  sunAhead?: number
 }
 
 /** One of the four rows. 人元 has no branch, 地分 no stem; only 贵神 and 将神 have a name. */

@@ -18,6 +18,8 @@ export interface LiurenOptions {
 export interface LiurenViewRequest {
   /** Month 1 to 12. */
   date: [year: number, month: number, day: number, hour: number, minute: number]
+  /** By how many minutes the moment is ahead of standard time, when a sundial's time was asked for. */
+  sunAhead?: number
   panMode: 'normal' | 'yinpan'
   gender: 'male' | 'female'
   matter: string

@@ -53,10 +53,10 @@ export function fourPillars(moment: Moment, sect: Sect = 1): FourPillars {
 }
 
 /**
- * The pillars of a birth by the sun at its place: what a sundial showed decides the day and the hour. Year and month
+ * The pillars of a birth or a cast by the sun at its place: what a sundial showed decides the day and the hour. Year and month
  * follow the solar terms, which begin everywhere at once.
  */
-export function pillarsBySun(standard: Moment, sundial: Moment, sect: Sect): FourPillars {
+export function pillarsBySun(standard: Moment, sundial: Moment, sect: Sect = 1): FourPillars {
   const { year, month } = fourPillars(standard)
   return { ...fourPillars(sundial, sect), year, month }
 }

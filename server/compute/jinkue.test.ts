@@ -51,6 +51,10 @@ describe('a lesson', () => {
     expect([before, after].map(({ difenDisplay }) => difenDisplay.wuxingStatusOuter)).toEqual(['死', '休'])
   })
 
+  test('by the sun of a far city changes them at that minute too', () => {
+    expect(cast('2024-02-04 14:05', '子', { sunAhead: -143 }).yuejiang).toBe('亥 登明')
+  })
+
   test.each([
     ['甲子', '2000-01-07', '甲子', '戌亥', '水'],
     ['癸丑', '2000-02-25', '甲辰', '寅卯', '无'],

@@ -102,3 +102,13 @@ const unreadable = [
 ] as const
 for (const [name, date] of unreadable)
   test(`refuses ${name}`, () => expect(() => compute({ date }, {} as Call)).toThrow(Refusal))
+
+// 春分 began on 2024-03-20 at 11:06 and 立春 on 2024-02-04 at 16:27, in 乌鲁木齐 as everywhere.
+test('by the sun of a far city the general, year and month change when the term begins', () => {
+  const { result, sizhu } = lessonOf('2024-03-20 09:40', { sunAhead: -137 })
+  expect([result.info.yueJiang, result.info.zhanShi, sizhu.hourZhi]).toEqual(['河魁', '巳', '巳'])
+  expect(lessonOf('2024-02-04 15:00', { sunAhead: -143 }).sizhu).toMatchObject({
+    yearZhi: '辰',
+    monthZhi: '寅',
+  })
+})

@@ -1,8 +1,8 @@
 import { boundBranch } from '../../calendar/branch-relations.ts'
 import { branches, hourBranch, pillarPosition } from '../../calendar/ganzhi.ts'
-import { readMoment } from '../../calendar/moment.ts'
+import { addMinutes, readMoment, readWhole } from '../../calendar/moment.ts'
 import { monthGeneral } from '../../calendar/month-general.ts'
-import { fourPillars } from '../../calendar/pillars.ts'
+import { pillarsBySun } from '../../calendar/pillars.ts'
 import { termRange } from '../../calendar/solar-terms.ts'
 import { badField } from '../../frame/call.ts'
 import type { PlacesCast } from './lesson.ts'
@@ -43,17 +43,18 @@ export function readCast(input: Input): Cast {
   return { ...settings, ...(input.year ? momentOf(input, mode) : pillarsOf(input)) }
 }
 
-/** Term, general and month pillar change at a minute, so all of them are found from the clock itself. */
+/** Term, general and month pillar change at a minute, everywhere at once: they are found from standard time itself. */
 function momentOf(input: Input, mode: 'jiaojie' | 'zhongqi') {
   const moment = readMoment(input, '时间')
-  const pillars = fourPillars(moment)
+  const standard = addMinutes(moment, -readWhole(input.sunAhead ?? 0, '真太阳时差', -1440, 1440))
+  const pillars = pillarsBySun(standard, moment)
   return {
     day: pillars.day,
     month: pillars.month[1]!,
     year: pillars.year[1]!,
     hour: hourBranch(moment.hour),
-    general: monthGeneral(moment, mode === 'zhongqi' ? 'zhongqi' : 'jieqi').branch,
-    term: termRange(moment),
+    general: monthGeneral(standard, mode === 'zhongqi' ? 'zhongqi' : 'jieqi').branch,
+    term: termRange(standard),
   }
 }
 

@@ -1,9 +1,9 @@
 import type { LiurenOptions, LiurenViewAnswer } from '../../../contracts/liuren.ts'
 import { horseBranch, mod, pillarAt } from '../../calendar/ganzhi.ts'
 import { lunarDateAt, lunarDayText } from '../../calendar/lunar-date.ts'
-import { solarText, twoDigits, type Moment } from '../../calendar/moment.ts'
+import { addMinutes, solarText, twoDigits, type Moment } from '../../calendar/moment.ts'
 import { monthGeneral } from '../../calendar/month-general.ts'
-import { fourPillars, pillarYear, yearPillar } from '../../calendar/pillars.ts'
+import { pillarsBySun, pillarYear, yearPillar } from '../../calendar/pillars.ts'
 import { termAt, termRange } from '../../calendar/solar-terms.ts'
 import { drawBoard, resultOf } from './board.ts'
 import { analyse, judge } from './judgement.ts'
@@ -16,6 +16,8 @@ import { spiritGroups, spiritsOf } from './spirits.ts'
 
 export interface LiurenCast {
   moment: Moment
+  /** Minutes by which a sundial, whose time the moment is, was ahead of standard time. */
+  sunAhead?: number
   isMale: boolean
   /** Undefined when nobody knows it. */
   birthYear?: number
@@ -32,9 +34,17 @@ function yearOfLife(age: number, isMale: boolean): string {
   return `${pillarAt(isMale ? 2 + age - 1 : mod(8 - age + 1, 60))}（${age}岁）`
 }
 
-export function liurenView({ moment, isMale, birthYear, matter, options }: LiurenCast): LiurenViewAnswer {
-  const pillars = fourPillars(moment)
-  const general = monthGeneral(moment, options.huanJiangType === 'jiaojie' ? 'jieqi' : 'zhongqi')
+export function liurenView({
+  moment,
+  sunAhead = 0,
+  isMale,
+  birthYear,
+  matter,
+  options,
+}: LiurenCast): LiurenViewAnswer {
+  const standard = addMinutes(moment, -sunAhead)
+  const pillars = pillarsBySun(standard, moment)
+  const general = monthGeneral(standard, options.huanJiangType === 'jiaojie' ? 'jieqi' : 'zhongqi')
   const birth = birthYear === undefined ? '' : yearPillar(birthYear)
   const lesson = layLesson(
     { pillars, general: general.branch, birth },
@@ -54,7 +64,7 @@ export function liurenView({ moment, isMale, birthYear, matter, options }: Liure
         solar: `${solarText(moment)} ${twoDigits(moment.hour)}:${twoDigits(moment.minute)}`,
         yueJiang: general.name,
         zhanShi: pillars.hour[1]!,
-        jieqi: termAt(moment).name,
+        jieqi: termAt(standard).name,
         yongShen: '',
       },
       Object.fromEntries(spiritsOf(lesson).map(({ name, at }) => [name, at])),
@@ -71,9 +81,9 @@ export function liurenView({ moment, isMale, birthYear, matter, options }: Liure
     },
     lunarDate: lunarDayText(lunar),
     lunarMonth: lunar.month,
-    jieqiInfo: termRange(moment),
+    jieqiInfo: termRange(standard),
     nianMing: birth,
-    xingNian: birthYear === undefined ? '' : yearOfLife(pillarYear(moment) - birthYear + 1, isMale),
+    xingNian: birthYear === undefined ? '' : yearOfLife(pillarYear(standard) - birthYear + 1, isMale),
     kongWang: voids,
     maXingDisplay: horseBranch(branch),
     juInfo: `${general.branch}将${pillars.hour[1]}时`,

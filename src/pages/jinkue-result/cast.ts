@@ -1,4 +1,6 @@
 import type { JinkueLessonRequest } from '@contracts/jinkue'
+import { isRecord } from '@contracts/read'
+import { figure } from '@contracts/shape'
 import { defineComponent } from 'vue'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { ownRecord } from '@/mixins/own-record'
@@ -84,6 +86,8 @@ interface KnownCast extends Cast {
   castKey: string
   /** The moment is that of the sun at some city, not the clock's. */
   isBySun: boolean
+  /** By how many minutes it is ahead of standard time then. */
+  sunAhead: number
 }
 
 /** Two questions may be asked in one minute: until the cast is known, only the matter tells them apart. */
@@ -104,7 +108,7 @@ const updaterOf = privateState(() => createQuestionUpdater(historyKey, ({ castKe
 
 export const cast = defineComponent({
   mixins: [castRecord],
-  data: (): KnownCast => ({ ...nothing, castKey: '', isBySun: false }),
+  data: (): KnownCast => ({ ...nothing, castKey: '', isBySun: false, sunAhead: 0 }),
   methods: {
     setCast(changes: Partial<Cast>): void {
       Object.assign(this, changes)
@@ -115,7 +119,9 @@ export const cast = defineComponent({
       const record = this.findOwnRecord()
       if (!record) return
       this.setCast({ matter: String(record.matter || (isNamed ? '' : this.matter)) })
-      this.isBySun = Boolean(record.trueSolarInfo)
+      const { trueSolarInfo } = record
+      this.isBySun = Boolean(trueSolarInfo)
+      this.sunAhead = isRecord(trueSolarInfo) ? figure(trueSolarInfo.timeDiff) : 0
     },
     /** Case and chat are of one lesson. The question is that of the cast, whichever hour is tried for it. */
     keepMatter(matter: string): void {

@@ -93,6 +93,20 @@ test('an hour that can’t be cast leaves the lesson with its own moment, and a 
   expect([lessonOf(vm).slice(0, 2), vm.timestamp]).toEqual(['壬戌', at('2018-04-06 20:00')])
 })
 
+// 惊蛰 began on 2024-03-05 at 10:23, when sundials in 乌鲁木齐 showed 8:01.
+test('a cast by the sun has the month of its moment, also in an hour beside it', async () => {
+  serve()
+  const cast = { timestamp: at('2024-03-05 09:38'), difen: '巳', difenMode: 'shizhi' }
+  safeSet('jinkueHistory', [{ id: 7, ...cast, trueSolarInfo: { city: '乌鲁木齐', timeDiff: -142 } }])
+  const { vm } = openPage<InstanceType<typeof page>>(page)
+  vm.setCast(readCast({ ...cast, timestamp: String(cast.timestamp) })!)
+  vm.takeWords()
+  await vm.fetchKeshi(vm.timestamp)
+  expect([vm.pillarsText, vm.yuejiang]).toEqual(['甲辰 丁卯 戊辰 丁巳', '戌 河魁'])
+  vm.onHour(-1)
+  await vi.waitFor(() => expect(vm.pillarsText).toBe('甲辰 丙寅 戊辰 丙辰'))
+})
+
 test('abroad a lesson keeps its hour, and a step on and back finds its record again', async () => {
   serve()
   const [timestamp, rules] = [at('2018-04-06 16:00'), { difen: '酉', difenMode: 'select' }]

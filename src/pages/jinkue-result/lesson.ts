@@ -11,7 +11,7 @@ import { privateState } from '@/mixins/private-state'
 import { cnlunarSource } from '@/services/dates/calendar'
 import { computeJinkueLesson } from '@/services/methods/jinkue'
 import { clockAt, timestampOf } from '@/utils/dates/birth-clock'
-import { addShichen, momentText } from '@/utils/dates/dates'
+import { addMinutes, addShichen, momentText } from '@/utils/dates/dates'
 import { cast, type Cast } from './cast'
 
 /** The moment that was asked for last: of two quick steps the second goes on from the first, though neither is drawn. */
@@ -31,6 +31,9 @@ export function earthOf(
   const isOpen = !difenMode || difenMode === 'random'
   return { difen: branch, difenMode: isOpen ? (branch === hourBranch ? 'shizhi' : 'select') : difenMode }
 }
+
+const calendarAt = ({ year, month, day, hour, minute }: MinuteDate) =>
+  cnlunarSource.getCalendarInfo(year, month, day, hour, minute)
 
 const earthModes: Record<string, string> = { number: '报数', shizhi: '时支', fangwei: '方位' }
 
@@ -105,15 +108,17 @@ export const lesson = defineComponent({
         aimOf(this).timestamp = timestamp
         try {
           const moment = momentAt(timestamp + this.clockShift)
-          const { year, month, day, hour, minute } = moment
-          const { ganZhi, lunar } = await wait(cnlunarSource.getCalendarInfo(year, month, day, hour, minute))
+          const { ganZhi, lunar } = await wait(calendarAt(moment))
           const lunarMonth = lunar.month
-          const signs = pillarSigns(ganZhi)
+          // Year and month follow the solar terms, which begin everywhere at once.
+          const { sunAhead } = this
+          const terms = sunAhead ? (await wait(calendarAt(addMinutes(moment, -sunAhead)))).ganZhi : ganZhi
+          const signs = pillarSigns({ ...ganZhi, year: terms.year, month: terms.month })
           const earth = earthOf(this, signs.hourZhi)
           const { huanjiangMode, guirenMode, guishenType } = this
           const request: JinkueLessonRequest = {
             ...{ action: 'computeKeshi', view: 'page-v3' },
-            ...{ ...moment, ...signs, lunarMonth, difen: earth.difen },
+            ...{ ...moment, sunAhead, ...signs, lunarMonth, difen: earth.difen },
             ...{ huanjiangMode, guirenMode, guishenType },
           }
           const answer = await wait(computeJinkueLesson(request))

@@ -97,3 +97,15 @@ test('a cast that was deleted on another device doesn’t come back when its pag
   await vi.waitFor(() => expect(vm.hour).toBe(12))
   expect(casts()).toEqual([])
 })
+
+test('a cast by the sun says how far the sundial was from the clock', async () => {
+  const asked: unknown[] = []
+  serve((request) => {
+    asked.push((request as { sunAhead?: number }).sunAhead)
+    return lesson()
+  })
+  const trueSolarInfo = { city: '乌鲁木齐', longitude: 87.6, timeDiff: -137 }
+  const vm = open({ paramsKey: storeResultParams(liurenParamsKey, { ...ten, trueSolarInfo }) })
+  await vi.waitFor(() => expect(vm.hasChart).toBe(true))
+  expect(asked).toEqual([-137])
+})

@@ -67,10 +67,14 @@ export const lesson = defineComponent({
     },
     requestFor(moment: MinuteDate): LiurenViewRequest {
       const { year, month, day, hour, minute } = moment
-      const { panMode, gender, birthYear, matter } = this
+      const { panMode, gender, birthYear, matter, trueSolarInfo } = this
       const { guishenType, huanJiangType, guirenQiufa, shehaiType } = this
       const options = { guishenType, huanJiangType, guirenQiufa, shehaiType }
-      return { date: [year, month, day, hour, minute], panMode, gender, matter, birthYear, options }
+      return {
+        date: [year, month, day, hour, minute],
+        ...(trueSolarInfo ? { sunAhead: trueSolarInfo.timeDiff } : {}),
+        ...{ panMode, gender, matter, birthYear, options },
+      }
     },
     showLesson(moment: MinuteDate, answer: LiurenViewAnswer): void {
       const isOther = !this.hasChart || !this.isAt(moment)

@@ -17,7 +17,7 @@ const screenField =
  * people he compares a chart with. At any depth, since pages keep whole records of their lists.
  */
 const privateField =
-  /history|case|castKey|liuqinSettings|trueSolarInfo|note|judg|shortlist|feedback|opponent|^(owners|hecan|mingpan|liunianData|vs[A-Z]|n(an|v)(Ming|Birth))/i
+  /history|case|castKey|liuqinSettings|trueSolarInfo|sunAhead|note|judg|shortlist|feedback|opponent|^(owners|hecan|mingpan|liunianData|vs[A-Z]|n(an|v)(Ming|Birth))/i
 
 /** Fields by which pages know the chart's moment and its matter; the first one that is filled counts. */
 const momentFields = [
