@@ -12,7 +12,9 @@ test.each(printedCasts)('$main $changed on $day as printed', (printed) => {
   })
   expect(drawn.map((line) => line.replaceAll('妻', '财'))).toEqual(printed.lines)
   // Yang that turns into yin has a circle, yin that turns a cross.
-  expect(rows.map(({ yaoMark }) => yaoMark).toReversed()).toEqual(payloadOf(printed).yaoMark)
+  const { yaoList, yaoMark } = payloadOf(printed)
+  expect(rows.map((row) => row.yaoMark).toReversed()).toEqual(yaoMark)
+  expect(rows.map((row) => row.yaoXiang === '⚊').toReversed()).toEqual(yaoList.map((line) => line === '—'))
 })
 
 // 甲乙起青龙，丙丁起朱雀，戊日起勾陈，己日起螣蛇，庚辛起白虎，壬癸起玄武。

@@ -23,6 +23,7 @@ test('the four methods differ at one moment', () => {
 
 // 协纪辨方书 35 and an old almanac: the first day of each block, and the day before it.
 const blocks = [
+  ['1718-05-29', '阳8 小满下元'],
   ['1718-05-30', '阳6 芒种上元'],
   ['1718-06-14', '阳6 芒种上元'],
   ['1718-06-28', '阳9 芒种下元'],
