@@ -24,15 +24,17 @@ export function strengthOf({ day, month, hour }: FourPillars, signs: Sign[]): St
   )
   const middle = 450 - 9 * fromMonth
   const margin = (own * 80 - middle * total) / total / 100
+  const level = levelOf(margin)
+  const near = level === '中和' ? '，相差不到半分，算作中和' : ''
   const share = fromMonth ? `月令${month[1]}帮身${fromMonth / 10}分` : `月令${month[1]}不帮身`
   return {
     isStrong: margin > 0,
-    level: levelOf(margin),
+    level,
     margin,
     pct: Math.round((own * 10) / total),
     basis: [
       `帮身的比劫与印，连同日主${day[0]}，共${own / 10}分，全盘${total}分`,
-      `${share}，过${+((middle * total) / 800).toFixed(2)}分为强，${margin > 0 ? '已过' : '未过'}`,
+      `${share}，过${+((middle * total) / 800).toFixed(2)}分为强，${margin > 0 ? '已过' : '未过'}${near}`,
     ],
   }
 }
