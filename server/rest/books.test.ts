@@ -46,3 +46,18 @@ test('a book’s link goes to whoever paid the price that he saw, and stays with
   expect((await byBuyer.get('/book/list')).data.list).toMatchObject([{ id }])
   expect((await byBuyer.get(page)).data).toMatchObject({ downloadUrl: link, isPurchased: true, sales: 1 })
 })
+
+test('the balance pays to its last cent, but not with money that was asked back', async () => {
+  const [seller, buyer] = [server.newUser(), server.newUser()]
+  const link = 'https://files.example/last-cent'
+  const book = `INSERT INTO books (user_id, title, price_cents, category, download_url) VALUES (?, '', 990, '', ?)`
+  const { lastInsertRowid: id } = server.db.prepare(book).run(seller.id, link)
+  const entry = `INSERT INTO wallet_entries (user_id, cents, remark) VALUES (?, 1500, '充值')`
+  server.db.prepare(entry).run(buyer.id)
+  server.db.prepare('INSERT INTO balance_refunds (user_id, cents) VALUES (?, 511)').run(buyer.id)
+
+  const buy = () => server.as(buyer.accessToken).post(`/book/${id}/purchase`, { price: 9.9 })
+  expect((await buy()).msg).toBe('余额不足，请先充值')
+  server.db.prepare('UPDATE balance_refunds SET cents = 510 WHERE user_id = ?').run(buyer.id)
+  expect((await buy()).data.downloadUrl).toBe(link)
+})
