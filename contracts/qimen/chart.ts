@@ -8,6 +8,8 @@ import { figure, many, maybe, members, named, words, type Of } from '../shape.ts
  */
 
 export interface QimenChartRequest extends MinuteDate {
+  /** By how many minutes the moment is ahead of standard time, when a sundial's time was asked for. */
+  sunAhead?: number
   /** "阳遁一局" to "阴遁九局"; empty for the ju of the moment. */
   customJu?: string
   /** 时盘 when absent. */

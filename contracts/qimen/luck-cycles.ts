@@ -6,6 +6,8 @@ import { figure, many, members, words, yes, type Of } from '../shape.ts'
 export interface QimenLuckRequest {
   action: 'chart'
   date: [year: number, month: number, day: number, hour: number, minute: number]
+  /** By how many minutes the moment is ahead of standard time, when a sundial's time was asked for. */
+  sunAhead?: number
   /** 1 male, 0 female. */
   gender: 0 | 1
 }

@@ -80,6 +80,9 @@ export function readWhole(value: unknown, label: string, min: number, max: numbe
   return read as number
 }
 
+/** By how many minutes a moment is ahead of standard time: it may be what a sundial showed. */
+export const readSunAhead = (value: unknown): number => readWhole(value ?? 0, '真太阳时差', -1440, 1440)
+
 export function readSolarDate(value: unknown, label = '日期'): SolarDate {
   if (!isRecord(value)) throw new Refusal(`${label}缺失或格式不正确`)
   const year = readWhole(value.year, `${label}的年份`, firstYear, lastYear)

@@ -53,8 +53,8 @@ export function fourPillars(moment: Moment, sect: Sect = 1): FourPillars {
 }
 
 /**
- * The pillars of a birth or a cast by the sun at its place: what a sundial showed decides the day and the hour. Year and month
- * follow the solar terms, which begin everywhere at once.
+ * The pillars of a birth or a cast by the sun at its place: what a sundial showed decides the day and the hour. Year and
+ * month follow the solar terms, which begin everywhere at once.
  */
 export function pillarsBySun(standard: Moment, sundial: Moment, sect: Sect = 1): FourPillars {
   const { year, month } = fourPillars(standard)

@@ -15,6 +15,7 @@ import {
   lastYear,
   readMoment,
   readSolarDate,
+  readSunAhead,
   readWhole,
   type Moment,
 } from '../calendar/moment.ts'
@@ -43,7 +44,7 @@ function readSelection(value: unknown): BaziSelection {
 }
 
 function castOf(input: Input): BaziCast {
-  const sunAhead = readWhole(input.sunAhead ?? 0, '真太阳时差', -1440, 1440)
+  const sunAhead = readSunAhead(input.sunAhead)
   return castBazi(
     addMinutes(readClock(input.birth, '出生时间'), -sunAhead),
     readGender(input.gender),

@@ -1,7 +1,7 @@
 import type { LiurenViewAnswer } from '../../contracts/liuren.ts'
 import { isRecord, text } from '../../contracts/read.ts'
 import { oneOf } from '../../contracts/shape.ts'
-import { firstYear, lastYear, readMoment, readWhole } from '../calendar/moment.ts'
+import { firstYear, lastYear, readMoment, readSunAhead } from '../calendar/moment.ts'
 import { Refusal, type Compute } from '../frame/call.ts'
 import { liurenView } from '../methods/liuren/view.ts'
 
@@ -21,7 +21,7 @@ export const compute: Compute = (input): LiurenViewAnswer => {
   const birthYear = Number(input.birthYear)
   return liurenView({
     moment: readMoment({ year, month, day, hour, minute }, '起课时间'),
-    sunAhead: readWhole(input.sunAhead ?? 0, '真太阳时差', -1440, 1440),
+    sunAhead: readSunAhead(input.sunAhead),
     isMale: input.gender !== 'female',
     birthYear:
       Number.isInteger(birthYear) && birthYear >= firstYear && birthYear <= lastYear ? birthYear : undefined,

@@ -1,12 +1,13 @@
 import type { ReverseLookupMatch } from '../../contracts/calendar.ts'
 import type { QimenDateHeader } from '../../contracts/qimen/layers.ts'
+import type { JsonRecord } from '../../contracts/read.ts'
 import { lunarDateAt, lunarDayText } from '../calendar/lunar-date.ts'
-import { readMoment, twoDigits } from '../calendar/moment.ts'
+import { addMinutes, readMoment, readSunAhead, twoDigits } from '../calendar/moment.ts'
 import { reverseLookup } from '../calendar/reverse-lookup.ts'
 import { termRange } from '../calendar/solar-terms.ts'
 import { Refusal, type Compute } from '../frame/call.ts'
 
-function header(date: unknown): QimenDateHeader {
+function header({ date, sunAhead }: JsonRecord): QimenDateHeader {
   const moment = readMoment(date)
   const { year, month, day, hour, minute } = moment
   const lunarDate = lunarDayText(lunarDateAt(moment))
@@ -14,7 +15,7 @@ function header(date: unknown): QimenDateHeader {
     action: 'header',
     dateStr: `${year}年${month}月${twoDigits(day)}日 ${hour}时${twoDigits(minute)}分 (${lunarDate})`,
     lunarDate,
-    jieqiRangeDisplay: termRange(moment),
+    jieqiRangeDisplay: termRange(addMinutes(moment, -readSunAhead(sunAhead))),
   }
 }
 
@@ -22,7 +23,7 @@ function header(date: unknown): QimenDateHeader {
 export const compute: Compute = (
   input,
 ): QimenDateHeader | { action: 'reverse'; results: ReverseLookupMatch[] } => {
-  if (input.action === 'header') return header(input.date)
+  if (input.action === 'header') return header(input)
   if (input.action === 'reverse') return { action: 'reverse', results: reverseLookup(input) }
   throw new Refusal('未知的日期查询')
 }

@@ -1,6 +1,6 @@
 import type { QimenDayunResult, QimenLuckYear } from '../../contracts/qimen/luck-cycles.ts'
 import { list } from '../../contracts/read.ts'
-import { beijingNow, readMoment } from '../calendar/moment.ts'
+import { addMinutes, beijingNow, readMoment, readSunAhead } from '../calendar/moment.ts'
 import type { Compute } from '../frame/call.ts'
 import { castBazi } from '../methods/bazi/cast.ts'
 import { yearsOf } from '../methods/bazi/luck.ts'
@@ -8,8 +8,10 @@ import { yearsOf } from '../methods/bazi/luck.ts'
 /** The luck cycles of a birth with all their years: those of the BaZi page. */
 export const compute: Compute = (input): QimenDayunResult & { action: 'chart' } => {
   const [year, month, day, hour, minute] = list(input, 'date', [])
-  const birth = readMoment({ year, month, day, hour, minute }, '出生时间')
-  const { luck, thisYear, pillars } = castBazi(birth, input.gender === 0 ? 2 : 1, 1, false, beijingNow())
+  const sunAhead = readSunAhead(input.sunAhead)
+  const birth = addMinutes(readMoment({ year, month, day, hour, minute }, '出生时间'), -sunAhead)
+  const gender = input.gender === 0 ? 2 : 1
+  const { luck, thisYear, pillars } = castBazi(birth, gender, 1, false, beijingNow(), {}, sunAhead)
   const { daYun, selected } = luck!
   const liunianByDayun = daYun.map((cycle): QimenLuckYear[] =>
     yearsOf(cycle, birth.year, thisYear, pillars.day[0]!).map((each) => ({

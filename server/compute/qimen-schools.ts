@@ -1,5 +1,5 @@
 import type { QimenSchoolPreparation } from '../../contracts/qimen/schools.ts'
-import { readMoment, twoDigits } from '../calendar/moment.ts'
+import { addMinutes, readMoment, readSunAhead, twoDigits } from '../calendar/moment.ts'
 import { printedTime, termAt } from '../calendar/solar-terms.ts'
 import { Refusal, badField, type Compute } from '../frame/call.ts'
 import { juOf } from '../methods/qimen/ju.ts'
@@ -12,9 +12,10 @@ export const compute: Compute = (input): QimenSchoolPreparation & { action: 'pre
   const { schoolType } = input
   if (schoolType !== 'mingfa' && schoolType !== 'maoshan') throw badField('门派')
   const moment = readMoment(input.dateParts, '起局时间')
-  const { isYang, ju, term, yuan, head } = juOf(moment, schoolType)
+  const standard = addMinutes(moment, -readSunAhead(input.sunAhead))
+  const { isYang, ju, term, yuan, head } = juOf(moment, schoolType, standard)
   const isMingfa = schoolType === 'mingfa'
-  const { year, month, day, hour, minute } = printedTime(termAt(moment))
+  const { year, month, day, hour, minute } = printedTime(termAt(standard))
   const termDate = `${year}年${month}月${day}日 ${twoDigits(hour)}:${twoDigits(minute)}`
   return {
     ...{ action: 'prepare', schoolType, qiJu: 'custom' },

@@ -46,6 +46,11 @@ test('the dun turns with the minute of the solstice', () => {
   expect(chartOf('2026-06-21 16:25').info.ju).toContain('阴遁')
 })
 
+test('by the sun of a far city it turns at that minute too', () => {
+  const [before, after] = ['14:12', '14:14'].map((time) => chartOf(`2026-06-21 ${time}`, { sunAhead: -131 }))
+  expect([before!.info.ju.slice(0, 2), after!.info.ju.slice(0, 2)]).toEqual(['阳遁', '阴遁'])
+})
+
 test('a chosen ju replaces that of the moment, and nothing else', () => {
   const [own, chosen] = ['', '阴遁三局'].map((customJu) => chartOf('2006-05-23 19:45', { customJu }))
   expect(chosen!.info.ju).toBe('阴遁3局')

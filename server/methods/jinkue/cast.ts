@@ -1,6 +1,6 @@
 import { boundBranch } from '../../calendar/branch-relations.ts'
 import { branches, hourBranch, pillarPosition } from '../../calendar/ganzhi.ts'
-import { addMinutes, readMoment, readWhole } from '../../calendar/moment.ts'
+import { addMinutes, readMoment, readSunAhead } from '../../calendar/moment.ts'
 import { monthGeneral } from '../../calendar/month-general.ts'
 import { pillarsBySun } from '../../calendar/pillars.ts'
 import { termRange } from '../../calendar/solar-terms.ts'
@@ -46,7 +46,7 @@ export function readCast(input: Input): Cast {
 /** Term, general and month pillar change at a minute, everywhere at once: they are found from standard time itself. */
 function momentOf(input: Input, mode: 'jiaojie' | 'zhongqi') {
   const moment = readMoment(input, '时间')
-  const standard = addMinutes(moment, -readWhole(input.sunAhead ?? 0, '真太阳时差', -1440, 1440))
+  const standard = addMinutes(moment, -readSunAhead(input.sunAhead))
   const pillars = pillarsBySun(standard, moment)
   return {
     day: pillars.day,

@@ -21,6 +21,13 @@ test('the four methods differ at one moment', () => {
   ])
 })
 
+// 春分 began on 2024-03-20 at 11:06, when sundials in 乌鲁木齐 showed 8:49.
+test('a sundial’s time has the ju of the term in force, and its own day', () => {
+  const [sundial, clock] = [at('2024-03-20 08:53'), at('2024-03-20 11:10')]
+  for (const method of ['chaibu', 'maoshan', 'mingfa'] as const)
+    expect(juOf(sundial, method, clock)).toEqual(juOf(clock, method))
+})
+
 // 协纪辨方书 35 and an old almanac: the first day of each block, and the day before it.
 const blocks = [
   ['1718-05-29', '阳8 小满下元'],

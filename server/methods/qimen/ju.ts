@@ -30,21 +30,22 @@ const yuanOf = (day: number): number => Math.floor(day / 5) % 3
 
 const hourMs = 3_600_000
 
-export function juOf(moment: Moment, method: JuMethod): TraditionalJu {
+/** The moment may be what a sundial showed, `standard` the clock's then: solar terms begin by that. */
+export function juOf(moment: Moment, method: JuMethod, standard = moment): TraditionalJu {
   const today = dayOf(moment)
   const juIn = (term: string, yuan: number, head = headOf(today)): TraditionalJu => {
     const { isYang, ju } = juOfTerm(term)
     return { term, yuan: yuans[yuan]!, isYang, ju: ju[yuan]!, head: pillarAt(head) }
   }
   if (method === 'zhirun') return juIn(leapingTerm(today, moment.year), yuanOf(today))
-  const term = termAt(moment)
+  const term = termAt(standard)
   if (method === 'chaibu') return juIn(term.name, yuanOf(today))
   if (method === 'mingfa') {
     const firstDay = dayOf(momentAt(term.at))
     return juIn(term.name, yuanOf(firstDay), headOf(firstDay))
   }
   // 茅山 counts sixty double hours from the minute of the term.
-  const fiveDays = Math.floor((clockMs(moment) - term.at) / (120 * hourMs))
+  const fiveDays = Math.floor((clockMs(standard) - term.at) / (120 * hourMs))
   return juIn(term.name, Math.min(fiveDays, 2))
 }
 

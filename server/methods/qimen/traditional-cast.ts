@@ -1,5 +1,5 @@
 import { text } from '../../../contracts/read.ts'
-import { readMoment } from '../../calendar/moment.ts'
+import { addMinutes, readMoment, readSunAhead } from '../../calendar/moment.ts'
 import { badField } from '../../frame/call.ts'
 import type { JuMethod } from './ju.ts'
 import { castTraditional, type TraditionalPlate, type TraditionalSettings } from './traditional-plate.ts'
@@ -20,7 +20,9 @@ export function castAsked(
   }
   const customJu = text(input, 'customJu', '')
   if (customJu && !readJu(customJu)) throw badField('局数')
-  return castTraditional(readMoment(input, '起局时间'), {
+  const moment = readMoment(input, '起局时间')
+  return castTraditional(moment, {
+    standard: addMinutes(moment, -readSunAhead(input.sunAhead)),
     ...{ plate, customJu, isKe: input.panMode === '刻盘' },
     method: choice('qiJu', '起局方式', methods),
     lodging: choice('jiGong', '寄宫方式', { kun: 'kun', yangGenYinKun: 'yangGenYinKun' } as const),

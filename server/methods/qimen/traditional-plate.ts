@@ -1,5 +1,5 @@
 import type { Moment } from '../../calendar/moment.ts'
-import { fourPillars } from '../../calendar/pillars.ts'
+import { pillarsBySun } from '../../calendar/pillars.ts'
 import { castFlying, type FlyingPlate, type FlyingSettings } from './flying-plate.ts'
 import { juOf, type JuMethod } from './ju.ts'
 import { castPlate, type Plate } from './rotating-plate.ts'
@@ -14,6 +14,8 @@ export interface TraditionalSettings extends Omit<FlyingSettings, 'isYang' | 'ju
   customJu?: string
   /** 刻盘: ten minutes of the hour turn it. */
   isKe?: boolean
+  /** The clock's time, where the moment is what a sundial showed. */
+  standard?: Moment
 }
 
 export interface TraditionalPlate extends MomentPlate {
@@ -23,9 +25,9 @@ export interface TraditionalPlate extends MomentPlate {
 }
 
 export function castTraditional(moment: Moment, settings: TraditionalSettings): TraditionalPlate {
-  const { plate, method, customJu, isKe, ...options } = settings
-  const pillars = fourPillars(moment)
-  const { isYang, ju } = readJu(customJu) ?? juOf(moment, method)
+  const { plate, method, customJu, isKe, standard = moment, ...options } = settings
+  const pillars = pillarsBySun(standard, moment)
+  const { isYang, ju } = readJu(customJu) ?? juOf(moment, method, standard)
   const ke = isKe ? kePillar(moment, pillars.hour[0]!) : undefined
   const pillar = ke ?? pillars.hour
   const asked = { ...options, isYang, ju, pillar }

@@ -8,7 +8,7 @@ import {
 } from '../../calendar/ganzhi.ts'
 import { lunarDateAt } from '../../calendar/lunar-date.ts'
 import type { Moment } from '../../calendar/moment.ts'
-import { fourPillars, hourPillar, type FourPillars } from '../../calendar/pillars.ts'
+import { hourPillar, pillarsBySun, type FourPillars } from '../../calendar/pillars.ts'
 import { termAt, termNames } from '../../calendar/solar-terms.ts'
 import { castPlate, type Plate } from './rotating-plate.ts'
 
@@ -37,11 +37,11 @@ export function isYangDun(moment: Moment): boolean {
 }
 
 /** A leap month counts by its own number. */
-export function findYinJu(moment: Moment, { year } = fourPillars(moment)): Ju {
+function findYinJu(moment: Moment, standard: Moment, { year }: FourPillars): Ju {
   const { month, day } = lunarDateAt(moment)
   const number = (branch: string) => branches.indexOf(branch) + 1
   const sum = number(year[1]!) + month + day + number(hourBranch(moment.hour))
-  return { isYang: isYangDun(moment), ju: sum % 9 || 9 }
+  return { isYang: isYangDun(standard), ju: sum % 9 || 9 }
 }
 
 /** A double hour has twelve ke of ten minutes, whose stems follow from its own as hours follow from a day. */
@@ -76,10 +76,16 @@ export interface MomentPlate extends Plate, Ju, TurningPillar {
   ke?: string
 }
 
-/** No source gives a ju of their own to the ke plates: they keep the hour's. */
-export function castYin(moment: Moment, { customJu = '', isKe = false } = {}): MomentPlate {
-  const pillars = fourPillars(moment)
-  const ju = readJu(customJu) ?? findYinJu(moment, pillars)
+/**
+ * The moment may be what a sundial showed, `standard` the clock's then: solar terms begin by that. No source gives a ju of
+ * their own to the ke plates: they keep the hour's.
+ */
+export function castYin(
+  moment: Moment,
+  { customJu = '', isKe = false, standard = moment } = {},
+): MomentPlate {
+  const pillars = pillarsBySun(standard, moment)
+  const ju = readJu(customJu) ?? findYinJu(moment, standard, pillars)
   const ke = isKe ? kePillar(moment, pillars.hour[0]!) : undefined
   const pillar = ke ?? pillars.hour
   return { ...castPlate({ ...ju, pillar }), ...ju, pillars, ke, ...turnedBy(pillar) }

@@ -3,6 +3,7 @@ import type { JsonRecord } from '@contracts/read'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { isGiven } from '@/utils/cases/chart-identity'
 import { readResultParams } from '@/utils/charts/result-params'
+import { sunAheadIn } from '@/utils/dates/birth-clock'
 import { currentDateParts } from '@/utils/dates/dates'
 import {
   qimenParamsKey,
@@ -14,6 +15,8 @@ import { readGender } from './record'
 
 /** What a result page of any school is opened with. */
 export interface QimenCast extends MinuteDate, QimenPlateSettings {
+  /** By how many minutes the moment is ahead of standard time: it may be what a sundial showed. */
+  sunAhead: number
   matter: string
   gender: '男' | '女'
   /** 远测 or 面测. */
@@ -54,6 +57,7 @@ export function readQimenCast(query: PageQuery, storeKey = qimenParamsKey): Qime
     ...{ year: part('year'), month: part('month'), day: part('day'), hour: part('hour') },
     // Somebody else's hour has nothing to do with the minute of this clock.
     minute: part('minute', isGiven(given.hour) ? 0 : clock.minute),
+    sunAhead: sunAheadIn(given),
     // The records of life plates have a name in its place.
     matter: word('matter', word('name')),
     gender: readGender(given.gender),

@@ -38,6 +38,7 @@ export const chart = defineComponent({
   ],
   data: () => ({
     panMode: '时盘',
+    sunAhead: 0,
     /** The ju that the chart on the page was cast with; empty for that of its moment. */
     customJu: '',
     qiJu: 'zhirun',
@@ -69,9 +70,9 @@ export const chart = defineComponent({
   methods: {
     /** Takes over what was cast and asks for its chart. */
     beginCast(cast: QimenCast): Promise<unknown> {
-      const { matter, gender, consultMode, panMode, qiJu, fromBazi, customJu } = cast
+      const { matter, gender, consultMode, panMode, qiJu, fromBazi, customJu, sunAhead } = cast
       const { panType, schoolType, jiGong, anGan, feiGongMode } = cast
-      Object.assign(this, { matter, gender, consultMode, panMode, qiJu, fromBazi, customJu })
+      Object.assign(this, { matter, gender, consultMode, panMode, qiJu, fromBazi, customJu, sunAhead })
       Object.assign(this, { panType, schoolType, jiGong, anGan, feiGongMode })
       // The page's address may have named the record, and so its list.
       if (this.historyRecordId === '') this.historyStorageKey = qimenHistoryKeyOf(cast)
@@ -80,7 +81,7 @@ export const chart = defineComponent({
     },
     /** Without a chosen ju the moment has its own. Only the newest call comes onto the page. */
     generatePaipan({ year, month, day, hour, minute }: MinuteDate, customJu = ''): Promise<unknown> {
-      const { panMode } = this
+      const { panMode, sunAhead } = this
       const moment = { year, month, day, hour, minute }
       const wanted = wantedOf(this)
       wanted.chart = { moment, customJu }
@@ -88,7 +89,7 @@ export const chart = defineComponent({
         'mainChart',
         async (isCurrent, options) => {
           try {
-            const request = this.plateRequest(moment, { customJu, panMode })
+            const request = this.plateRequest(moment, { customJu, panMode, sunAhead })
             const { chartInfo, palaces, outerLabels, sihai, koujue, school } = await fetchKeptQimenChart(
               request,
               options,
@@ -114,7 +115,10 @@ export const chart = defineComponent({
       )
     },
     /** For a board of the page's own school. */
-    plateRequest(moment: MinuteDate, chosen: { customJu?: string; panMode?: string } = {}) {
+    plateRequest(
+      moment: MinuteDate,
+      chosen: { customJu?: string; panMode?: string; sunAhead?: number } = {},
+    ) {
       return boardRequestOf(this, moment, chosen)
     },
     retryPaipan(): void {

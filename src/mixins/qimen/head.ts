@@ -25,8 +25,8 @@ export const head = defineComponent({
     qimenLayer({
       name: 'qimenDateDisplay',
       type: 'qimen-calendar',
-      request: ({ hasChart, moment }: Chart) =>
-        hasChart ? { action: 'header', date: moment, timeZone: deviceTimeZone() } : null,
+      request: ({ hasChart, moment, sunAhead }: Chart) =>
+        hasChart ? { action: 'header', date: moment, sunAhead, timeZone: deviceTimeZone() } : null,
       read: readQimenDateHeader,
       empty: emptyDateHeader,
     }),

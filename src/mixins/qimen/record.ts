@@ -66,7 +66,7 @@ const stepsOf = privateState(() => ({
 /** What casts of one page have in common. */
 const commonFields = [
   ...['type', 'typeName', 'panMode', 'panType', 'schoolType', 'jiGong', 'anGan', 'feiGongMode'],
-  ...['birthYear', 'birthYearGanzhi'],
+  ...['birthYear', 'birthYearGanzhi', 'trueSolarInfo'],
 ]
 
 /** What was asked, and the user's record of it. */

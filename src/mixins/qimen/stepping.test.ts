@@ -4,6 +4,7 @@ import { useFake } from '@/host/capability'
 import { scriptedHttp } from '@/host/fakes'
 import { http } from '@/host/http'
 import { pause } from '@/utils/pause'
+import { buildRecordResultUrl } from '@/utils/charts/record-reopen'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
@@ -46,6 +47,17 @@ test('ten quick steps end on the tenth hour, however late the answers come', asy
   await vi.waitFor(() => expect([vm.currentDay, vm.currentHour]).toEqual([30, 5]))
   await pause(80)
   expect([vm.currentDay, vm.currentHour, vm.chartInfo.hourZhi]).toEqual([30, 5, '卯'])
+})
+
+// 夏至 began at 16:24, when sundials in 乌鲁木齐 showed 14:13.
+test('a cast by the sun opens from its record with the ju of its moment, and so does the hour before', async () => {
+  const sun = { city: '乌鲁木齐市', longitude: 87.6, timeDiff: -131 }
+  const kept = { ...record, type: 'qimen', day: 21, hour: 14, minute: 20, trueSolarInfo: sun }
+  const address = new URLSearchParams(buildRecordResultUrl(kept)!.split('?')[1])
+  const { vm } = await open(Object.fromEntries(address))
+  expect(vm.chartInfo.yinYangDun).toBe('阴遁')
+  vm.onPrevJu()
+  await vi.waitFor(() => expect(vm.chartInfo.yinYangDun).toBe('阳遁'))
 })
 
 test('a step that fails leaves moment and board as they were', async () => {

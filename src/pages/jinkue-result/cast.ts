@@ -1,13 +1,11 @@
 import type { JinkueLessonRequest } from '@contracts/jinkue'
-import { isRecord } from '@contracts/read'
-import { figure } from '@contracts/shape'
 import { defineComponent } from 'vue'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { ownRecord } from '@/mixins/own-record'
 import { privateState } from '@/mixins/private-state'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
-import { birthClockText, clockAt, clockShiftOf } from '@/utils/dates/birth-clock'
+import { birthClockText, clockAt, clockShiftOf, sunAheadIn } from '@/utils/dates/birth-clock'
 import { randomText } from '@/utils/random-text'
 import { createQuestionUpdater, updateHistoryRecord } from '@/utils/records/history-storage'
 
@@ -119,9 +117,8 @@ export const cast = defineComponent({
       const record = this.findOwnRecord()
       if (!record) return
       this.setCast({ matter: String(record.matter || (isNamed ? '' : this.matter)) })
-      const { trueSolarInfo } = record
-      this.isBySun = Boolean(trueSolarInfo)
-      this.sunAhead = isRecord(trueSolarInfo) ? figure(trueSolarInfo.timeDiff) : 0
+      this.isBySun = Boolean(record.trueSolarInfo)
+      this.sunAhead = sunAheadIn(record)
     },
     /** Case and chat are of one lesson. The question is that of the cast, whichever hour is tried for it. */
     keepMatter(matter: string): void {

@@ -16,6 +16,7 @@ import { calendarSource } from '@/services/dates/calendar'
 import { convertSummerTimeToStandard } from '@/services/dates/date-normalize'
 import { boardRequestOf, fetchQimenChart } from '@/services/methods/qimen'
 import { requestQimenInputMeta } from '@/services/methods/qimen-input'
+import { sunAheadIn } from '@/utils/dates/birth-clock'
 import { formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKeyOf, readPlateSettings, taigongLevels } from '@/utils/methods/qimen-cast'
 import { birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
@@ -301,7 +302,10 @@ export const casting = defineComponent({
       const customJu = String(record.customJu ?? '')
       // On its way while the page is made, which asks for the same.
       const options = { silent: true, loading: false }
-      fetchQimenChart(boardRequestOf(settings, moment, { customJu }), options).catch(() => {})
+      fetchQimenChart(
+        boardRequestOf(settings, moment, { customJu, sunAhead: sunAheadIn(record) }),
+        options,
+      ).catch(() => {})
       return this.openRecord(record)
     },
   },

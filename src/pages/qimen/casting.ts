@@ -11,6 +11,7 @@ import { checkSummerTimeHit, convertSummerTimeToStandard } from '@/services/date
 import { fetchQimenChart } from '@/services/methods/qimen'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { storeResultParams } from '@/utils/charts/result-params'
+import { sunAheadIn } from '@/utils/dates/birth-clock'
 import { dateText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKey, qimenParamsKey } from '@/utils/methods/qimen-cast'
 import { birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
@@ -146,9 +147,15 @@ export const casting = defineComponent({
       const { id, year, month, day, hour, minute, matter, gender, panMode, customJu, qiJu, consultMode } =
         record
       const chart = { year, month, day, hour, minute, panMode, customJu, qiJu } as QimenChartRequest
+      const sunAhead = sunAheadIn(record)
       // On its way while the page is made, which asks for the same.
-      fetchQimenChart(chart, { silent: true, loading: false }).catch(() => {})
-      const paramsKey = storeResultParams(qimenParamsKey, { ...chart, matter, gender, consultMode })
+      fetchQimenChart(sunAhead ? { ...chart, sunAhead } : chart, { silent: true, loading: false }).catch(
+        () => {},
+      )
+      const paramsKey = storeResultParams(qimenParamsKey, {
+        ...chart,
+        ...{ matter, gender, consultMode, trueSolarInfo: record.trueSolarInfo },
+      })
       // A full device has no record of it.
       const reference = id === undefined ? {} : { historyRecordId: id, historyStorageKey: qimenHistoryKey }
       pages.open(pageUrlWithQuery('qimen-result/qimen-result', { paramsKey, ...reference }), {

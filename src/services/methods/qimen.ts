@@ -70,9 +70,9 @@ export interface QimenBoardRequest extends QimenChartRequest, Partial<QimenBoard
 export function boardRequestOf(
   { panType, schoolType, jiGong, anGan, feiGongMode, qiJu }: QimenPlateSettings & { qiJu: string },
   { year, month, day, hour, minute }: MinuteDate,
-  { customJu = '', panMode = '时盘' } = {},
+  { customJu = '', panMode = '时盘', sunAhead = 0 } = {},
 ): QimenBoardRequest & { qiJu: string } {
-  const request = { year, month, day, hour, minute, customJu, panMode, qiJu }
+  const request = { year, month, day, hour, minute, customJu, panMode, qiJu, ...(sunAhead && { sunAhead }) }
   if (!panType) return request
   // A ju is chosen for one moment. Any other has its own.
   const isChosenBefore = qiJu === 'custom' && !customJu && !schoolType
@@ -116,11 +116,11 @@ async function fetchAnswer(
 
 function prepareSchool(
   schoolType: QimenSchoolType,
-  { year, month, day, hour, minute }: MinuteDate,
+  { year, month, day, hour, minute, sunAhead = 0 }: QimenBoardRequest,
   options: ChartOptions,
 ): Promise<QimenSchoolPreparation> {
   const dateParts = { year, month, day, hour, minute }
-  const asked = { action: 'prepare', schoolType, dateParts, timeZone: deviceTimeZone() }
+  const asked = { action: 'prepare', schoolType, dateParts, sunAhead, timeZone: deviceTimeZone() }
   return computeChart('qimen-schools', asked, { ...options, read: readSchoolPreparation(schoolType) })
 }
 
@@ -168,9 +168,11 @@ export async function fetchQimenPlate(
 export const luckRequest = (
   { year, month, day, hour, minute }: MinuteDate,
   gender: string,
+  sunAhead = 0,
 ): QimenLuckRequest => ({
   action: 'chart',
   date: [year, month, day, hour, minute],
+  sunAhead,
   gender: gender === '女' || gender.includes('坤') ? 0 : 1,
 })
 

@@ -52,7 +52,7 @@ const doubled = (folder: string) => `${folder}/${folder}`
 
 const storedParams = `year month day hour minute matter gender consultMode panMode birthYearGanzhi fromGroup customJu qiJu snapshotKey schoolType panType jiGong
   anGan feiGongMode timeType name birthTime level method shiDizhi dayGanZhi birthYear age sect longitude latitude place
-  timeOffset`
+  timeOffset trueSolarInfo`
 
 const tiebanParams = `queryTime subject timeOption cityName cityLongitude dstNoAdjust dstAdjusted familyFacts
   ${tiebanOverrides.join(' ')}`

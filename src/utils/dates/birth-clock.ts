@@ -1,4 +1,6 @@
 import type { ClockParts } from '@contracts/bazi/chart'
+import { isRecord, type JsonRecord } from '@contracts/read'
+import { figure } from '@contracts/shape'
 import { clockText, isoDate, readClock, readDate } from './dates'
 
 /**
@@ -21,6 +23,13 @@ export function clockAt(timestamp: number): ClockParts {
 
 export const timestampOf = ([year, month, day, hour, minute]: ClockParts): number =>
   new Date(year, month - 1, day, hour, minute).getTime()
+
+/**
+ * By how many minutes the time of a cast is ahead of standard time: records keep it where a sundial's time was asked for.
+ * Solar terms begin by standard time.
+ */
+export const sunAheadIn = ({ trueSolarInfo }: JsonRecord): number =>
+  isRecord(trueSolarInfo) ? Math.round(figure(trueSolarInfo.timeDiff)) : 0
 
 /** "1990-05-06 08:30" */
 export const birthClockText = ([year, month, day, hour, minute]: ClockParts): string =>
