@@ -62,6 +62,15 @@ test('with 早晚子时 the hour before midnight keeps its day', () => {
   expect(birth.lunarText).toBe('农历1977年五月初四')
 })
 
+test('by the sun of 乌鲁木齐 the year begins with 立春 too, when its sundials show 18:17', () => {
+  const yearAt = (minute: number) => {
+    const birthParts = [2000, 2, 4, 18, minute]
+    const params = { birthParts, gender: '男', timeOption: 'true', cityLongitude: 87.6 }
+    return readTiebanResult(ask({ action: 'result', params, clock: {} })).result.input.yearGZ
+  }
+  expect([yearAt(10), yearAt(20)]).toEqual(['己卯', '庚辰'])
+})
+
 test('people get older with the lunar year', () => {
   const ageOn = (date: string) => chartOf([1990, 1, 15, 8, 30], '男', 'beijing', date).result.age
   expect([ageOn('2027-2-5'), ageOn('2027-2-6'), ageOn('1980-1-1')]).toEqual([38, 39, null])

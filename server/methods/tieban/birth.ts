@@ -1,19 +1,24 @@
 import type { JsonRecord } from '../../../contracts/read.ts'
-import { readMoment, type Moment } from '../../calendar/moment.ts'
-import { fourPillars, type FourPillars, type Sect } from '../../calendar/pillars.ts'
+import { sundialAhead } from '../../calendar/clock-time.ts'
+import { addMinutes, readMoment, type Moment } from '../../calendar/moment.ts'
+import { pillarsBySun, type FourPillars, type Sect } from '../../calendar/pillars.ts'
 import { Refusal } from '../../frame/call.ts'
 
 interface TiebanBirth {
   moment: Moment
+  /** The clock's time, where the moment is what a sundial showed. */
+  standard: Moment
   sect: Sect
   pillars: FourPillars
 }
 
 /** The page has already taken off summer time, or gone by the sun. */
-export function readBirth(parts: unknown, { timeOption }: JsonRecord): TiebanBirth {
+export function readBirth(parts: unknown, { timeOption, cityLongitude }: JsonRecord): TiebanBirth {
   if (!Array.isArray(parts) || !Number.isInteger(parts[0])) throw new Refusal('出生时间缺失，请返回重新填写')
   const [year, month, day, hour, minute] = parts as unknown[]
   const moment = readMoment({ year, month, day, hour, minute }, '出生时间')
+  const isBySun = timeOption === 'true' && typeof cityLongitude === 'number'
+  const standard = isBySun ? addMinutes(moment, -Math.round(sundialAhead(moment, cityLongitude))) : moment
   const sect = timeOption === 'early' ? 2 : 1
-  return { moment, sect, pillars: fourPillars(moment, sect) }
+  return { moment, standard, sect, pillars: pillarsBySun(standard, moment, sect) }
 }

@@ -51,9 +51,9 @@ function hourOn({ lines, position, isLater }: Period, natal: PlacedHexagram, bir
 
 /** `today` is the device's day, "2024-3-5". */
 export function tiebanChart(params: JsonRecord, today: unknown): TiebanResult {
-  const { moment, sect, pillars } = readBirth(params.birthParts, params)
+  const { moment, standard, sect, pillars } = readBirth(params.birthParts, params)
   const gender = params.gender === '女' ? '女' : '男'
-  const birth = heluoBirth(moment, pillars, gender === '男')
+  const birth = heluoBirth(standard, pillars, gender === '男')
   const hexagrams = birthHexagrams(birth)
   const { heaven, earth, natal, later } = hexagrams
   // The lunar day changes when the day pillar does.
