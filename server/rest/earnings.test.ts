@@ -53,6 +53,11 @@ test('money back from a balance leaves it once', async () => {
   expect(await decide(server, 'balance-refunds', fits!, true)).toEqual({ ok: true })
   expect(await decide(server, 'balance-refunds', fits!, true)).toMatchObject({ ok: false })
   expect(await decide(server, 'balance-refunds', tooMuch!, true)).toMatchObject({ msg: '余额不足，不能退回' })
+  await decide(server, 'balance-refunds', tooMuch!, false, '已用去一部分')
+  expect((await get('/wallet/withdraws')).data.list).toMatchObject([
+    { amount: 40, status: 'rejected', reason: '已用去一部分' },
+    { amount: 12.5, status: 'paid', reason: '' },
+  ])
   expect((await get('/member/info')).data.balance).toBe(37.5)
   expect((await get('/wallet/records')).data).toMatchObject({
     total: 2,
