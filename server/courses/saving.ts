@@ -46,14 +46,11 @@ function chaptersIn(call: Call, before?: CourseRow): string | undefined {
   const known = before ? lessonsOf(before) : []
   const keptVideos = known.map(({ videoUrl }) => videoUrl)
   const free = new Set(known.map(({ id }) => id))
-  // Nobody's place in a deleted lesson may come back with a new one.
-  let last = before ? highestLesson(call.db, before) : 0
   const lessonIn = (value: unknown): StoredLesson => {
     const lesson = asRecord(value, '课时')
     const sentId = Number(lesson.id)
-    const id = free.delete(sentId) ? sentId : (last += 1)
     return {
-      id,
+      id: free.delete(sentId) ? sentId : 0,
       title: textIn(lesson, 'title', '课时标题', 100) ?? '',
       content: textIn(lesson, 'content', '课时内容', 20_000) ?? '',
       videoUrl: storedVideo(call, lesson.videoUrl, keptVideos),
@@ -68,8 +65,21 @@ function chaptersIn(call: Call, before?: CourseRow): string | undefined {
     title: textIn(chapter, 'title', '章节标题', 100) ?? '',
     lessons: listOf(chapter, 'lessons', lessonIn),
   }))
+  // Nobody's place in a deleted lesson may come back with a new one.
+  let last = before ? highestLesson(call.db, before) : 0
+  for (const lesson of chapters.flatMap(({ lessons }) => lessons)) {
+    if (lesson.id) continue
+    // Saved again after a lost answer, a new lesson still has no number: its first coming must not count as deleted.
+    const earlier = known.find((each) => free.has(each.id) && isSameLesson(each, lesson))
+    lesson.id = earlier?.id ?? (last += 1)
+    free.delete(lesson.id)
+  }
   return JSON.stringify(chapters)
 }
+
+/** Its writer may have corrected one of the two before he tried again. */
+const isSameLesson = (one: StoredLesson, other: StoredLesson): boolean =>
+  one.title === other.title || (one.videoUrl !== '' && one.videoUrl === other.videoUrl)
 
 const highestLesson = (db: Database, course: CourseRow): number =>
   Math.max(

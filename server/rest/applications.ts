@@ -13,6 +13,7 @@ import { uploadedPath } from '../frame/uploads.ts'
 type Role = 'teacher' | 'merchant'
 
 interface Application {
+  id: number
   status: Exclude<ApplicationStatus, ''>
   audit_reason: string
   form: string
@@ -119,7 +120,7 @@ const reviewOf = (role: Role, title: string): Review => ({
     (
       db
         .prepare(`SELECT * FROM applications WHERE role = ? AND status = 'pending' ORDER BY id`)
-        .all(role) as (Application & { id: number })[]
+        .all(role) as Application[]
     ).map(({ id, form }) => {
       const said = JSON.parse(form) as Record<string, string>
       return {
@@ -142,7 +143,21 @@ const reviewOf = (role: Role, title: string): Review => ({
 
 export const reviews = [reviewOf('teacher', '讲师申请'), reviewOf('merchant', '商家申请')]
 
+/** Whoever teaches or sells with one account goes on doing so: what the other one asked for since counts no more. */
 export const onAccountMerge = (db: Database, fromUserId: number, toUserId: number): void => {
+  for (const role of ['teacher', 'merchant'] as const) {
+    const approved = [fromUserId, toUserId]
+      .map((id) => latest(db, id, role))
+      .filter((each) => each?.status === 'approved')
+      .map((each) => each!.id)
+    if (approved.length)
+      db.prepare('DELETE FROM applications WHERE user_id IN (?, ?) AND role = ? AND id > ?').run(
+        fromUserId,
+        toUserId,
+        role,
+        Math.max(...approved),
+      )
+  }
   db.prepare('UPDATE applications SET user_id = ? WHERE user_id = ?').run(toUserId, fromUserId)
 }
 

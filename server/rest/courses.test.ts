@@ -363,6 +363,35 @@ test('a place on the wall is bought for months and added to its end', async () =
   expect((await server.as().get('/lecturer/wall')).data.list).toEqual([])
 })
 
+test('a lesson that is saved again, since no answer came, is added once to a course that people have bought', async () => {
+  const [teacher, buyer] = [lecturer('王老师'), member()]
+  const id = await newCourse(teacher)
+  await buy(server, buyer.calls, courseWish(id))
+  const formOf = async () =>
+    (await teacher.calls.get('/admin/courses')).data.list.find((each: { id: number }) => each.id === id)
+  const form = await formOf()
+  form.chapters[0].lessons.push(lesson('藏干'), lesson('十神'))
+  expect((await teacher.calls.put(`/admin/courses/${id}`, form)).code).toBe(0)
+  // Corrected meanwhile.
+  form.chapters[0].lessons[2].title = '地支藏干'
+  expect(await teacher.calls.put(`/admin/courses/${id}`, form)).toMatchObject({ code: 0, msg: '' })
+  const titles = (await formOf()).chapters[0].lessons.map((each: { title: string }) => each.title)
+  expect(titles).toEqual(['天干', '地支', '地支藏干', '十神'])
+  form.chapters[0].lessons.splice(1, 1)
+  expect((await teacher.calls.put(`/admin/courses/${id}`, form)).msg).toContain('不能删除')
+})
+
+test('a lecturer who joins an account that was refused stays a lecturer', async () => {
+  const [teacher, later] = [lecturer('王老师'), member()]
+  insert(
+    `INSERT INTO applications (user_id, role, status, form, created_at) VALUES (?, 'teacher', 'rejected', '{}', 2)`,
+    later.id,
+  )
+  mergeAccounts(server.db, await loadAreas(), teacher.id, later.id)
+  expect((await later.calls.get('/lecturer/me')).data.lecturer).toMatchObject({ name: '王老师' })
+  expect((await later.calls.get('/community/teacher/status')).data.isTeacher).toBe(true)
+})
+
 test('what was bought outlives a join of two accounts and the account of its lecturer', async () => {
   const [teacher, buyer, later, stranger] = [lecturer('王老师'), member(), member(), member()]
   const id = await newCourse(teacher)
