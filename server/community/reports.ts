@@ -8,6 +8,7 @@ import { textIn, wholeIn } from '../frame/fields.ts'
 import type { Review } from '../frame/reviews.ts'
 import { countTry } from '../frame/tries.ts'
 import { salesOf } from '../orders/rows.ts'
+import { picturesIn } from './post-html.ts'
 import { deletePost, livePost, postFor } from './posts.ts'
 
 interface ReportRow {
@@ -61,8 +62,9 @@ function contentOf(db: Database, { type, item_id: id }: ReportRow) {
   }
   const post = livePost(db, id)
   if (!post || post.deleted_at !== null) return undefined
-  const { title, content, images, user_id: userId } = post
-  return { title: `帖子《${title}》`, lines: [content], userId, pictures: JSON.parse(images) as string[] }
+  const { title, content, html, images, user_id: userId } = post
+  const pictures: string[] = [...picturesIn(html), ...JSON.parse(images)]
+  return { title: `帖子《${title}》`, lines: [content], userId, pictures }
 }
 
 /** Its author gets it back like one that was refused, with his text. Whoever paid for it keeps it. */
