@@ -58,11 +58,17 @@ test('a case becomes a post: its text outlives back key, closed app and lost net
   await page.getByRole('switch', { name: '付费阅读' }).click()
   await page.getByRole('checkbox').click()
   const send = page.getByRole('button', { name: '立即投稿' })
-  await page.context().setOffline(true)
+  // It arrives, but its author doesn't hear of it, and tries again after the phone has closed the app.
+  const loseAnswer = async (call: Route) => {
+    await call.fetch()
+    await call.abort()
+  }
+  await page.route('**/api/community/posts', loseAnswer, { times: 1 })
   await send.click()
   await toast(page, '网络请求失败')
-  await page.context().setOffline(false)
-  await waitForNextTap(page)
+  await page.reload()
+  await toast(page, '已恢复上次未提交的内容')
+  await page.getByRole('checkbox').click()
   await send.click()
   await toast(page, '投稿成功，待审核')
   const { list } = await askAsUser(page, '/community/my/posts')

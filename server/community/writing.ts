@@ -85,7 +85,9 @@ export function createPost(call: Call): { id: number } {
       return { id: Number(lastInsertRowid) }
     },
     ({ id }) => {
-      if (ownPost(call, id)) keepVersion(db, id, form, now())
+      if (!ownPost(call, id)) return false
+      keepVersion(db, id, form, now())
+      return true
     },
   )
 }

@@ -6,9 +6,10 @@ const keptMs = 30 * 86_400_000
 /**
  * Makes what a form asks for, once, however often the form comes: the answer to an earlier try may have got lost. The
  * page gives each new thing a `formKey` of its own and keeps it until it has read an answer. A person corrects what he
- * wrote before he tries again; `renew` brings what is there already to what he sent last.
+ * wrote before he tries again; `renew` brings what is there already to what he sent last. When that answers false,
+ * nothing is there any more, and it is made anew.
  */
-export function answerOnce<Made>(call: Call, make: () => Made, renew?: (made: Made) => void): Made {
+export function answerOnce<Made>(call: Call, make: () => Made, renew?: (made: Made) => unknown): Made {
   const { body, db, viewer, now, raw } = call
   const { formKey } = body
   if (formKey === undefined) return make()
@@ -23,12 +24,11 @@ export function answerOnce<Made>(call: Call, make: () => Made, renew?: (made: Ma
       .get(owner ?? 0, key) as string | undefined
     if (answered !== undefined) {
       const made = JSON.parse(answered) as Made
-      renew?.(made)
-      return made
+      if (renew?.(made) !== false) return made
     }
     const made = make()
     db.prepare('DELETE FROM answered_forms WHERE at < ?').run(now() - keptMs)
-    db.prepare('INSERT INTO answered_forms VALUES (?, ?, ?, ?)').run(
+    db.prepare('INSERT OR REPLACE INTO answered_forms VALUES (?, ?, ?, ?)').run(
       owner,
       key,
       JSON.stringify(made ?? null),

@@ -173,6 +173,22 @@ test('a post that was rightly reported is gone for its readers; its author learn
   expect((await author.get('/support/messages')).data.list[0].content).toContain('抄袭或侵权')
 })
 
+test('a post that is sent again is one post; deleted in between, it is there again', async () => {
+  const author = newMember('作者')
+  const send = async (title: string) =>
+    (await author.post('/community/posts', form({ title, formKey: 'post-00001' }))).data.id as number
+  const titles = async () =>
+    (await author.get('/community/my/posts')).data.list.map(({ title }: { title: string }) => title)
+  const id = await send('初稿')
+  expect(await send('二稿')).toBe(id)
+  expect(await titles()).toEqual(['二稿'])
+  await author.del(`/community/posts/${id}`)
+  await send('三稿')
+  expect(await titles()).toEqual(['三稿'])
+  await send('四稿')
+  expect(await titles()).toEqual(['四稿'])
+})
+
 test('a long conversation comes from its end, and on from there', async () => {
   const [author, reader] = ['作者', '读者'].map(newMember)
   const id = await publish(author, { price: 0 })

@@ -194,7 +194,9 @@ function create(call: Call): { id: number } {
     },
     ({ id }) => {
       const before = courseRow(db, id)
-      if (before) change(call, before)
+      if (!before) return false
+      change(call, before)
+      return true
     },
   )
   return made

@@ -1,5 +1,6 @@
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
+import { newFormKey } from '@/utils/random-text'
 import { dropDraft, findDraft, keepDraft } from '@/utils/storage/form-drafts'
 import { captureSession } from '@/utils/storage/safe-storage'
 import { forEachAccount } from './for-one-account'
@@ -17,13 +18,15 @@ export const keptForm = <Form extends object>(target: string, emptyForm: () => F
       /** The form as it began, or was saved last. */
       startForm: JSON.stringify(emptyForm()),
       formAccount: captureSession().account,
+      /** For a form that makes something on the server. */
+      formKey: newFormKey(),
     }),
     watch: {
       form: {
         deep: true,
         handler(form: Form) {
-          const { formAccount, startForm: start } = this
-          if (this.hasUnsavedWork()) keepDraft(target, formAccount, { start, form })
+          const { formAccount, startForm: start, formKey } = this
+          if (this.hasUnsavedWork()) keepDraft(target, formAccount, { start, form, formKey })
           else dropDraft(target, formAccount)
         },
       },
@@ -36,6 +39,7 @@ export const keptForm = <Form extends object>(target: string, emptyForm: () => F
         const draft = findDraft<Form>(target, this.formAccount)
         if (!draft) return
         this.startForm = draft.start
+        this.formKey = draft.formKey ?? this.formKey
         this.form = { ...emptyForm(), ...draft.form } as typeof this.form
         feedback.toast('已恢复上次未提交的内容')
       },
@@ -53,6 +57,7 @@ export const keptForm = <Form extends object>(target: string, emptyForm: () => F
         this.beginForm(emptyForm())
       },
       beginForm(form: Form) {
+        this.formKey = newFormKey()
         this.startForm = JSON.stringify(form)
         this.form = JSON.parse(this.startForm) as typeof this.form
       },

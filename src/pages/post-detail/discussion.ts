@@ -13,6 +13,7 @@ import { article } from './article'
 interface CommentDraft {
   commentText: string
   replyTo: PostComment | null
+  commentKey: string
 }
 
 const draftTarget = (postId: string) => `comment:${postId}`
@@ -43,7 +44,8 @@ export const discussion = defineComponent({
       return comments.length < (post?.commentCount ?? 0)
     },
     commentDraft(): CommentDraft {
-      return { commentText: this.commentText, replyTo: this.replyTo }
+      const { commentText, replyTo, commentKey } = this
+      return { commentText, replyTo, commentKey }
     },
   },
   watch: {

@@ -10,6 +10,8 @@ export interface Draft<Form> {
   /** What the form began with. A draft of another text must not hide this one. */
   start: string
   form: Form
+  /** Of a form that makes something: it may have arrived although no answer came, and must not make a second one. */
+  formKey?: string
 }
 
 /** `target` says what is being written: a post's id, "case", "new", or the name of another form. */
