@@ -42,6 +42,7 @@ test('manifest and property list are sound, with the link scheme and no permissi
         keys.find((key) => key.textContent === name)?.nextElementSibling?.textContent
       return {
         scheme: all('data', 'scheme'),
+        apps: all('queries action', 'name').map((name) => name!.split('.').pop()),
         permissions: all('uses-permission', 'name').map((name) => name!.split('.').pop()),
         linksOnIphone: valueOf('CFBundleURLTypes')?.includes('quelvan'),
         // An iPhone ends an app that opens the camera or the photos without saying why.
@@ -54,6 +55,8 @@ test('manifest and property list are sound, with the link scheme and no permissi
   )
   expect(found).toEqual({
     scheme: ['quelvan'],
+    // Else "拍照" opens the album.
+    apps: ['IMAGE_CAPTURE'],
     permissions: ['INTERNET', 'ACCESS_NETWORK_STATE', 'POST_NOTIFICATIONS'],
     linksOnIphone: true,
     reasons: [true, true, true, true],
