@@ -27,7 +27,6 @@ export function browserRuntime(): Runtime {
       if (opened) opened.opener = null
       return opened !== null
     },
-    installPackage: async () => false,
     onVisibility(listener) {
       const tell = () => listener(!document.hidden)
       document.addEventListener('visibilitychange', tell)

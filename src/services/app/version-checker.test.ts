@@ -27,7 +27,7 @@ beforeEach(() => {
   ]
 })
 afterEach(() => {
-  restore.forEach((each) => each())
+  restore.reverse().forEach((each) => each())
   vi.clearAllMocks()
 })
 
@@ -73,4 +73,11 @@ test('an installer that can’t be fetched is left to the browser', async () => 
   startAppUpdate({ ...info, updateUrl: 'https://example.org/app.apk' })
   await vi.waitFor(() => expect(openExternal).toHaveBeenCalledWith('https://example.org/app.apk'))
   expect(installPackage).not.toHaveBeenCalled()
+})
+
+test('where the app can start no installer, the browser fetches it at once', async () => {
+  restore.push(useFake(runtime, { isWebPage: () => false, openExternal }))
+  startAppUpdate({ ...info, updateUrl: 'https://example.org/app.apk' })
+  await vi.waitFor(() => expect(openExternal).toHaveBeenCalledWith('https://example.org/app.apk'))
+  expect(download).not.toHaveBeenCalled()
 })

@@ -134,7 +134,7 @@ export function startAppUpdate(info?: AppUpdateInfo | null): void {
 
 async function openUpdateUrl(url: string): Promise<void> {
   if (!isSafeSource(url)) feedback.toast('请到应用商店更新')
-  else if (/\.apk$/i.test(new URL(url).pathname)) await installApkUpdate(url)
+  else if (/\.apk$/i.test(new URL(url).pathname) && runtime.installPackage) await installApkUpdate(url)
   else await runtime.openExternal(url)
 }
 
@@ -166,7 +166,7 @@ async function installApkUpdate(url: string): Promise<void> {
     })
     feedback.hideLoading()
     if (status !== 200 || !tempFilePath) await openInBrowser('安装包下载失败')
-    else if (!(await runtime.installPackage(tempFilePath))) await openInBrowser('安装失败，已转浏览器下载')
+    else if (!(await runtime.installPackage?.(tempFilePath))) await openInBrowser('安装失败，已转浏览器下载')
   } catch (error) {
     feedback.hideLoading()
     log.warn('VersionChecker: APK 下载失败', error)
