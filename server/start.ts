@@ -11,7 +11,7 @@ import { settingsFrom, type ServerSettings } from './frame/settings.ts'
 import { createStandIns } from './frame/stand-ins.ts'
 import { openStore } from './frame/store.ts'
 import { deleteUnusedVideos } from './media/videos.ts'
-import { checkOpenPayments } from './orders/payments.ts'
+import { checkOpenPayments, sendOwedMoney } from './orders/payments.ts'
 import { addSampleGoods } from './orders/sample-goods.ts'
 import { createTokens } from './frame/tokens.ts'
 
@@ -56,7 +56,9 @@ export async function startServer(settings: ServerSettings): Promise<RunningServ
 
   const goRound = () => {
     // Notices of payments get lost, also while the server is down, and buyers close the app: somebody has to ask.
-    void checkOpenPayments({ db, outside, now: Date.now })
+    const desk = { db, outside, now: Date.now }
+    void checkOpenPayments(desk)
+    void sendOwedMoney(desk)
     void deleteUnusedVideos(db, Date.now())
   }
   goRound()

@@ -42,6 +42,7 @@ export interface OutsideServices {
    * throw when the service can't be reached.
    */
   startPayment?: (payment: { id: string; cents: number; title: string }) => Promise<PaymentLaunch>
+  /** "open" also for one that never reached the service. */
   findPayment?: (id: string) => Promise<PaymentState>
   /** After "closed" no money can come for it any more. It answers "paid" when somebody was faster. */
   closePayment?: (id: string) => Promise<PaymentState>

@@ -105,8 +105,8 @@ export async function takeMoney(desk: Desk, paymentId: string, cents: number): P
 }
 
 /**
- * Sends back what an order that is marked for it has cost. When that fails the order stays marked, and the review desk
- * sends it again: the payment service pays each payment back only once.
+ * Sends back what an order that is marked for it has cost. When that fails the order stays marked, and the server's next
+ * round or the review desk sends it again: the payment service pays each payment back only once.
  */
 export async function sendMoneyBack({ db, outside }: Desk, orderId: number): Promise<boolean> {
   const order = orderRow(db, orderId)
@@ -160,13 +160,21 @@ export async function askAboutPayment(desk: Desk, orderId: number): Promise<void
   await takeState(desk, payment, await asked(find))
 }
 
+/** Payments that are being closed at this moment. */
+const closing = new Set<string>()
+
 /** Ends an unpaid order. Refuses when it turns out to be paid, or when nobody can tell. */
 export async function closeOrder(desk: Desk, orderId: number, reason: string): Promise<void> {
   const { db, outside } = desk
   const payment = paymentOf(db, orderId)
   if (payment?.state === 'open') {
     const close = outside.closePayment && (() => outside.closePayment!(payment.id))
-    await takeState(desk, payment, await asked(close))
+    closing.add(payment.id)
+    try {
+      await takeState(desk, payment, await asked(close))
+    } finally {
+      closing.delete(payment.id)
+    }
   }
   db.prepare(
     `UPDATE orders SET status = 'cancelled', close_reason = ? WHERE id = ? AND status = 'pending'`,
@@ -193,17 +201,23 @@ export async function startPayment(desk: Desk, orderId: number): Promise<Payment
   )
   const { id, cents } = paymentOf(db, orderId)!
   const launch = await asked(() => outside.startPayment!({ id, cents, title: order.title }))
+  // Closed while the service answered, which may have heard of the closing first: nobody would look for its money.
+  if (closing.has(id) || paymentOf(db, orderId)!.state === 'closed')
+    throw new Refusal('订单状态已变化，请刷新后重试')
   return { status: 'pending', amount: yuanOf(cents), ...launch }
 }
 
 const dayMs = 86_400_000
 
-/** The server's round: asks about all open payments, and closes those of orders that nobody will pay any more. */
+/**
+ * The server's round: asks about all open payments, and closes those of orders that nobody will pay any more. In another
+ * order each time: one that the service always fails on must not keep the same others from being asked about.
+ */
 export async function checkOpenPayments(desk: Desk): Promise<void> {
   const open = desk.db
     .prepare(
       `SELECT order_id AS id, orders.created_at AS madeAt FROM payments JOIN orders ON orders.id = order_id
-       WHERE payments.state = 'open'`,
+       WHERE payments.state = 'open' ORDER BY random()`,
     )
     .all() as { id: number; madeAt: number }[]
   for (const { id, madeAt } of open)
@@ -214,4 +228,10 @@ export async function checkOpenPayments(desk: Desk): Promise<void> {
       // The service can't be reached: the next round asks again.
       return
     }
+}
+
+/** The same for money that should have gone back when the service couldn't be reached, or the server ended. */
+export async function sendOwedMoney(desk: Desk): Promise<void> {
+  const owed = desk.db.prepare(`SELECT id FROM orders WHERE status = 'refunding' AND close_reason != ''`)
+  for (const id of owed.pluck().all() as number[]) await sendMoneyBack(desk, id)
 }

@@ -5,6 +5,10 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { startApiServer, type ApiCaller, type ApiServer } from '../../tests/support/api-server'
 import { decide, pressPay } from '../../tests/support/buying'
+import { eraseAccount } from '../accounts/merge'
+import { loadAreas } from '../frame/registry'
+import type { OutsideServices } from '../frame/outside'
+import { closeOrder, refundOrder, sendOwedMoney, startPayment } from '../orders/payments'
 
 let server: ApiServer
 beforeAll(async () => {
@@ -142,6 +146,47 @@ test('goods are shipped or given back once, by whoever reviews it', async () => 
     'refunded',
     3,
   ])
+})
+
+test('goods whose buyer left can still be sent when his refund is refused', async () => {
+  const buyer = await newBuyer()
+  const id = (await order(buyer, newProduct(1))).data.orderId
+  await press(await start(buyer, id))
+  await buyer.calls.post(`/order/${id}/refund`, { reason: '买错了' })
+  const found = () => server.db.prepare('SELECT * FROM orders WHERE id = ?').get(id) as { user_id: number }
+  eraseAccount(server.db, await loadAreas(), found().user_id)
+  expect(await decide(server, 'refunds', id, false)).toEqual({ ok: true })
+  expect(found()).toMatchObject({ status: 'paid', address: expect.stringContaining('祖庙路1号') })
+})
+
+/** The same orders, at a payment service that answers as the test wants. */
+const deskWith = (outside: OutsideServices) => ({ db: server.db, now: Date.now, outside })
+
+test('a payment that opens while its order is cancelled is handed to nobody', async () => {
+  const buyer = await newBuyer()
+  const id = (await order(buyer, newProduct(1))).data.orderId
+  const desk = deskWith({
+    async startPayment() {
+      await closeOrder(desk, id, '您已取消订单')
+      return { paymentProvider: 'wechat', payment: {} }
+    },
+    // It hasn't heard of the payment yet, and opens it afterwards.
+    closePayment: async () => ({ state: 'closed', cents: 0 }),
+  })
+  await expect(startPayment(desk, id)).rejects.toThrow('订单状态已变化')
+})
+
+test('money that couldn’t go back goes back with the next round, and once', async () => {
+  const buyer = await newBuyer()
+  const id = (await order(buyer, newProduct(1))).data.orderId
+  await press(await start(buyer, id))
+  await refundOrder(deskWith({}), id, '商品无法发货，已原路退款')
+  expect(await statusOf(buyer, id)).toBe('refunding')
+  const sent: number[] = []
+  const desk = deskWith({ refundPayment: async ({ cents }) => void sent.push(cents) })
+  await sendOwedMoney(desk)
+  await sendOwedMoney(desk)
+  expect([await statusOf(buyer, id), sent]).toEqual(['refunded', [1990]])
 })
 
 test('a top-up is worth what was paid, to the fen', async () => {

@@ -206,10 +206,14 @@ export const onAccountMerge = (db: Database, fromUserId: number, toUserId: numbe
   db.prepare('UPDATE orders SET seller_id = ? WHERE seller_id = ?').run(toUserId, fromUserId)
 }
 
-/** Orders stay, without their buyer. Only what is still to be delivered needs to know where to. */
+/**
+ * Orders stay, without their buyer. Only what is still to be delivered needs to know where to, which includes goods
+ * whose refund may be refused.
+ */
 export const onAccountErase = (db: Database, userId: number): void => {
   db.prepare(
-    `UPDATE orders SET address = NULL, remark = '' WHERE user_id = ? AND status NOT IN ('paid', 'shipped')`,
+    `UPDATE orders SET address = NULL, remark = '' WHERE user_id = ? AND status NOT IN ('paid', 'shipped')
+     AND NOT (status = 'refunding' AND close_reason = '')`,
   ).run(userId)
 }
 
