@@ -46,7 +46,10 @@ beforeEach(() => {
     })),
   )
 })
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 test('the first cast is recorded, and what the clock casts later isn’t', async () => {
   const vm = open()
@@ -138,4 +141,63 @@ test('the thing that was looked for is kept with the cast', async () => {
   vm.onObject(keys)
   await settled(() => titles('xunwu')[0] === '寻钥匙')
   expect(titles('xunwu')).toHaveLength(1)
+})
+
+test('the record by which a tab was opened isn’t taken for that of another tab', async () => {
+  const address = { options: { historyStorageKey: 'xunwuHistory', historyRecordId: '7' } }
+  vi.spyOn(pages, 'of').mockReturnValue(address as never)
+  const vm = open({ tab: 'xunwu', ts: '5', historyView: '1' })
+  await settled(() => vm.xunwuChart)
+  expect(vm.historyRecordId).toBe('7')
+  vm.aiChatHistory = [{ content: '钥匙在哪里？' }]
+  vm.savedCaseId = 8
+  vm.onTab('minggong')
+  expect([vm.savedCaseId, vm.aiChatHistory]).toEqual([null, []])
+  expect(titles('minggong')).toHaveLength(1)
+  vm.onTab('xunwu')
+  expect([vm.historyRecordId, vm.savedCaseId]).toEqual(['7', 8])
+})
+
+test('a question is kept when another tab is opened right after its last character', async () => {
+  const vm = open()
+  await settled(() => vm.historyRecordId)
+  vm.onMatterInput('面')
+  vm.onMatterInput('面试')
+  vm.onTab('xiaoliuren')
+  expect(getHistoryRecords('minggongHistory')[0]!.matter).toBe('面试')
+})
+
+test('a plate that is cast again is recorded with what it says now', async () => {
+  const vm = open({ tab: 'tiangang' })
+  await settled(() => titles('tiangang').length)
+  vi.setSystemTime(new Date(2026, 0, 5, 11, 30))
+  vm.castAgain()
+  await settled(() => titles('tiangang').length === 2)
+  await settled(() => !vm.tiangangLoading)
+  expect(titles('tiangang')[0]).toBe(`天罡${vm.tiangangChart!.tiangangResult}`)
+})
+
+test('two questions of one minute are two casts', async () => {
+  const ask = async (question: string) => {
+    const { vm, run } = openPage<InstanceType<typeof page>>(page)
+    await settled(() => vm.historyRecordId)
+    vm.onMatterInput(question)
+    run('onUnload')
+  }
+  await ask('能签约吗')
+  await ask('他会来吗')
+  expect(getHistoryRecords('minggongHistory').map(({ matter }) => matter)).toEqual(['他会来吗', '能签约吗'])
+})
+
+test('whoever returns to a moment finds in each tab what he asked there', async () => {
+  const first = open({ ts: '5' })
+  first.onTab('xiaoliuren')
+  await settled(() => titles('xiaoliuren').length)
+  first.onMatterInput('他会来吗')
+  first.onTab('minggong')
+  const again = open({ ts: '5', historyView: '1' })
+  again.onTab('xiaoliuren')
+  await settled(() => again.historyRecordId)
+  expect(again.matterInputs.xiaoliuren).toBe('他会来吗')
+  expect(titles('xiaoliuren')).toHaveLength(1)
 })

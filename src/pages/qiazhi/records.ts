@@ -6,6 +6,7 @@ import { ownRecord } from '@/mixins/own-record'
 import { privateState } from '@/mixins/private-state'
 import { tiangangChartMixin, xunwuChartMixin } from '@/mixins/remote-chart'
 import { formatDateTimeMinute, momentText } from '@/utils/dates/dates'
+import { finishTyping } from '@/utils/records/history-storage'
 import { cast } from './cast'
 
 export const palmTabs = {
@@ -76,7 +77,8 @@ export const records = defineComponent({
         this.matterInputs = { ...palmTabs }
         this.leaveRecord()
       }
-      this.recordCast()
+      // The plates of the other two tabs are still those of the last moment.
+      if (this.activeTab === 'minggong' || this.activeTab === 'xiaoliuren') this.recordCast()
     },
     tiangangChart: 'recordCast',
     xunwuChart: 'recordCast',
@@ -86,8 +88,11 @@ export const records = defineComponent({
     openTab(tab: PalmTab, isCast = true): void {
       const { things, unrecorded } = stateOf(this)
       if (tab !== this.activeTab) {
+        finishTyping(this.historyStorageKey)
         const { historyRecordId, savedCaseId, aiChatHistory } = this
-        things.set(this.activeTab, { historyRecordId, savedCaseId, aiChatHistory })
+        // A record that the page's address names may be of the tab that opens now.
+        if (this.historyStorageKey === keyOf(this.activeTab))
+          things.set(this.activeTab, { historyRecordId, savedCaseId, aiChatHistory })
         this.activeTab = tab
         // The page's address may have named a record of this very tab.
         if (this.historyStorageKey !== keyOf(tab))
@@ -117,9 +122,9 @@ export const records = defineComponent({
         )
       if (tab === 'tiangang') {
         const result = tiangangChart?.tiangangResult
-        return result ? { result, displayTitle: `天罡${result}` } : null
+        return result && !this.tiangangLoading ? { result, displayTitle: `天罡${result}` } : null
       }
-      if (!xunwuChart) return null
+      if (!xunwuChart || this.xunwuLoading) return null
       const object = xunwuChart.objectOptions[this.xwObjectIndex]?.label ?? ''
       return { object, result: xunwuChart.hourBranch, displayTitle: object ? `寻${object}` : '寻物' }
     },
@@ -141,7 +146,10 @@ export const records = defineComponent({
         ...(matter && matter !== palmTabs[tab] ? { matter } : {}),
         ...outcome,
       }
-      this.takeRecord(this.keepRecord(keyOf(tab), record, ['dateStr', 'result', 'object']).id)
+      // Within the minute another question is another cast. Later on, whoever looks at a moment again finds its own.
+      const equalFields = ['dateStr', 'result', 'object', ...(this.isPast ? [] : ['matter'])]
+      this.takeRecord(this.keepRecord(keyOf(tab), record, equalFields).id)
+      this.takeWords()
     },
     /** Whoever writes about a cast of the clock makes it his own: it stays, and is recorded. */
     ownCast(): void {
