@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { compute as calendar } from '../../../server/compute/calendar.ts'
 import { compute as yizhan } from '../../../server/compute/yizhan.ts'
@@ -39,6 +39,8 @@ beforeEach(() => {
   told = []
   useFake(feedback, { toast: (text) => void told.push(text) })
 })
+
+afterEach(() => vi.restoreAllMocks())
 
 const settled = (vm: { readingLoading: boolean }) => vi.waitFor(() => expect(vm.readingLoading).toBe(false))
 
@@ -122,6 +124,29 @@ test('another phone has the history but no case, and shows the same sign with it
   expect(modern).not.toBe('')
   expect(again.inputQuestion).toBe('我本月的财运如何')
   expect(readCases('divinationCaseList_qiaolian')).toEqual([])
+})
+
+test('what is written about an old sign without a case is found again with that sign', async () => {
+  vi.spyOn(pages, 'open').mockImplementation(() => {})
+  const { vm } = openOracle('shenmiao')
+  vm.setInput('inputNumber', '天山')
+  vm.startDivination()
+  await settled(vm)
+  const key = 'divinationCaseList_shenmiao'
+  writeCases(key, [])
+  const [record] = safeGet<{ id: number }[]>('divination_history')!
+  const reopened = () => {
+    const again = openOracle('shenmiao').vm
+    again.reopen({ recentId: String(record!.id), recentKey: 'divination_history' })
+    return again
+  }
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 86_400_000)
+  const again = reopened()
+  again.saveCase('shenmiao', again.shenmiaoResult!)
+  const { baseData, caseDraft } = safeGet<PendingCaseSave>('pendingCaseSave')!
+  expect(caseDraft?.matter).toBe(`第${vm.shenmiaoResult!.number}签`)
+  writeCases(key, [{ ...baseData, id: 5, judgment: '先去见那个人' }])
+  expect(reopened().caseForm.judgment).toBe('先去见那个人')
 })
 
 test('another phone shows for which name a sign was drawn, and the spirit of a year under its own name', async () => {

@@ -5,7 +5,7 @@ import { readCases, type CaseRecord } from '@/utils/cases/case-registry'
 import { findRecentRecord } from '@/utils/charts/record-reopen'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import { casting } from './casting'
-import { isOracle, readYearFortune, resultReaders } from './oracles'
+import { isOracle, readYearFortune, resultReaders, resultTitle } from './oracles'
 
 const historyKey = 'divination_history'
 
@@ -39,8 +39,12 @@ export const reopening = defineComponent({
             ? readYearFortune(number, String(text))
             : resultReaders[type]({ number, text, dizhi, duanyu: text })
         this.showResultOf(type, known as never)
+        const asked = type === 'qiaolian' ? String(dizhi || matter || '') : ''
+        // A case that is saved now is found again by the time of its cast.
+        this.castTimestamp = Number(time) || 0
+        this.displayText = asked || resultTitle(type, known as never)
         if (type === 'qiaolian') {
-          this.showWords(String(dizhi || matter || ''), Boolean(dizhi))
+          this.showWords(asked, Boolean(dizhi))
           void this.runDivination(this.completeQiaolian)
         }
       }
