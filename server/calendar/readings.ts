@@ -1,7 +1,7 @@
 import type { CalendarAnswers, ChuxingShichenEntry } from '../../contracts/calendar.ts'
 import { hourBranch } from './ganzhi.ts'
 import { lunarDateAt, lunarDayText } from './lunar-date.ts'
-import { beijingNow, readMoment, solarText, weekdayText } from './moment.ts'
+import { addDays, beijingNow, readMoment, solarText, weekdayText } from './moment.ts'
 import { monthGeneral } from './month-general.ts'
 import { fourPillars, monthPillar } from './pillars.ts'
 import {
@@ -58,7 +58,8 @@ export function travelReadings(input: Input): CalendarAnswers['travel'] {
     duanyu: verdict,
   }))
   return {
-    selectedDate: solarText(moment),
+    // The day to which the hours belong: at 23:00 they are those of the next one.
+    selectedDate: solarText(moment.hour === 23 ? addDays(moment, 1) : moment),
     lunarDate: lunarDayText(lunarDateAt(moment)),
     weekDay: weekdayText(moment),
     paipanY: moment.year,

@@ -102,7 +102,9 @@ export const travel = defineComponent({
     },
     async onCalendarSelect(date: DayDate): Promise<void> {
       this.pauseAutoTimeRefresh()
-      const { paipanH: hour, paipanMi: minute, currentShichen } = this
+      const { paipanH, paipanMi: minute, currentShichen } = this
+      // At 23:00 the next day's hours begin, and somebody asks late in the evening about the day that he chose.
+      const hour = paipanH === 23 ? 0 : paipanH
       await this.calculateChuxing({ ...date, hour, minute }, currentShichen)
       this.hideDatePicker()
     },
@@ -134,8 +136,8 @@ export const travel = defineComponent({
     },
     /** Named by its day and hour: what was said of one double hour must not appear under another. */
     getAiPanData(): JsonRecord {
-      const { dateStr, lunarDate, weekDay, ganzhiDay, baseNumber, currentResult, shichenList } = this
-      return { dateStr, lunarDate, weekDay, ganzhiDay, baseNumber, currentResult, shichenList }
+      const { dateStr, lunarDate, ganzhiDay, baseNumber, currentResult, shichenList } = this
+      return { dateStr, lunarDate, ganzhiDay, baseNumber, currentResult, shichenList }
     },
   },
 })
