@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { useFake } from '@/host/capability'
 import { memoryStorage, scriptedHttp } from '@/host/fakes'
+import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { pages } from '@/host/pages'
 import { storage } from '@/host/storage'
@@ -200,4 +201,16 @@ test('whoever returns to a moment finds in each tab what he asked there', async 
   await settled(() => again.historyRecordId)
   expect(again.matterInputs.xiaoliuren).toBe('他会来吗')
   expect(titles('xiaoliuren')).toHaveLength(1)
+})
+
+test('a question that is typed after its cast was deleted is kept', async () => {
+  const modal = () => Promise.resolve({ confirm: true, cancel: false })
+  useFake(feedback, { toast: () => {}, modal })
+  const vm = open()
+  await settled(() => vm.historyRecordId)
+  const { historyList, deleteRecord } = vm.tabRecords
+  expect(await deleteRecord(historyList[0]!, '排盘记录')).toBe(true)
+  expect(titles('minggong')).toEqual([])
+  vm.onMatterInput('面试')
+  expect(getHistoryRecords('minggongHistory').map(({ matter }) => matter)).toEqual(['面试'])
 })

@@ -1,10 +1,11 @@
 import { defineComponent } from 'vue'
 import type { CastRecordsPage } from '@/components/chart/cast-record-list.vue'
-import { castRecords } from '@/mixins/cast-records'
+import { castRecords, type CastRecord } from '@/mixins/cast-records'
 import { clockMinute } from '@/mixins/clock-minute'
 import { ownRecord } from '@/mixins/own-record'
 import { privateState } from '@/mixins/private-state'
 import { tiangangChartMixin, xunwuChartMixin } from '@/mixins/remote-chart'
+import { isSameId } from '@/utils/cases/case-matching'
 import { formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { finishTyping } from '@/utils/records/history-storage'
 import { cast } from './cast'
@@ -64,9 +65,9 @@ export const records = defineComponent({
     },
     /** The casts of the open tab, for their list. */
     tabRecords(): CastRecordsPage {
-      const { historyList, showHistoryList, toggleHistory, openRecord, deleteRecord } = this
+      const { historyList, showHistoryList, toggleHistory, openRecord } = this
       const own = historyList.filter(({ storageKey }) => storageKey === keyOf(this.activeTab))
-      return { historyList: own, showHistoryList, toggleHistory, openRecord, deleteRecord }
+      return { historyList: own, showHistoryList, toggleHistory, openRecord, deleteRecord: this.deleteCast }
     },
   },
   watch: {
@@ -150,6 +151,12 @@ export const records = defineComponent({
       const equalFields = ['dateStr', 'result', 'object', ...(this.isPast ? [] : ['matter'])]
       this.takeRecord(this.keepRecord(keyOf(tab), record, equalFields).id)
       this.takeWords()
+    },
+    /** What is written about the shown cast after that begins a new record. */
+    async deleteCast(record: CastRecord, called: string): Promise<boolean> {
+      const isGone = await this.deleteRecord(record, called)
+      if (isGone && isSameId(record.id, this.historyRecordId)) this.takeRecord('')
+      return isGone
     },
     /** Whoever writes about a cast of the clock makes it his own: it stays, and is recorded. */
     ownCast(): void {
