@@ -75,6 +75,32 @@ test('a line that was not sent stays and can be sent again, and one whose answer
   expect(await lines(page).allInnerTexts()).toHaveLength(2)
 })
 
+test('words that did not get through are found after a restart, though the same ones were sent another day', async () => {
+  const page = await openAs('pages/wanianli/wanianli')
+  await call(page, 'POST', '/support/messages', [{ type: 'text', content: '在吗？' }])
+  const messages = '**/api/support/messages*'
+  let open = () => {}
+  const opened = new Promise<void>((done) => (open = done))
+  await page.route(messages, async (route) => {
+    if (route.request().method() === 'POST') return route.abort()
+    await opened
+    return route.continue()
+  })
+  await page.evaluate((route) => (location.hash = `#/${route}`), chatRoute)
+  await write(page, '在吗？')
+  open()
+  await topPage(page).getByText('未发送').waitFor()
+
+  await page.reload()
+  await topPage(page).getByText('未发送').waitFor()
+  await page.unroute(messages)
+  await topPage(page).getByRole('button', { name: '重新发送' }).click()
+  await expect.poll(() => topPage(page).getByText('未发送').count(), { timeout: 10_000 }).toBe(0)
+  expect(await lines(page).count()).toBe(2)
+  await page.reload()
+  await expect.poll(() => lines(page).count(), { timeout: 10_000 }).toBe(2)
+})
+
 test('older lines load above the one that is being read, which stays where it is', async () => {
   const page = await openAs('pages/wanianli/wanianli')
   const texts = Array.from({ length: 60 }, (_, index) => ({ type: 'text', content: `第${index + 1}句` }))

@@ -1,12 +1,13 @@
 import { readSupportMessage, type SupportMessage } from '@contracts/account/support'
-import { reactive } from 'vue'
+import { effectScope, reactive, watch } from 'vue'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { newFormKey } from '@/utils/random-text'
+import { dropDraft, findDraft, keepDraft } from '@/utils/storage/form-drafts'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 
 /**
- * What somebody wrote and the server doesn't have yet. It outlives the page: who leaves it while the network is down
- * finds his words again.
+ * What somebody wrote and the server doesn't have yet. It outlives the page, and the words outlive the app too: who
+ * leaves while the network is down finds them again.
  */
 
 export interface UnsentLine {
@@ -37,9 +38,28 @@ let lastDelivery: Promise<unknown> = Promise.resolve()
 export function openOutbox(path: string): Outbox {
   const session = captureSession()
   const key = JSON.stringify([session, path])
-  const outbox = outboxes.get(key) ?? reactive<Outbox>({ path, session, draft: '', lines: [] })
+  const outbox = outboxes.get(key) ?? reactive<Outbox>({ path, session, ...findKept(path, session) })
+  if (!outboxes.has(key)) effectScope(true).run(() => watch(outbox, keep, { deep: true }))
   outboxes.set(key, outbox)
   return outbox
+}
+
+type Kept = Pick<Outbox, 'draft' | 'lines'>
+
+const draftName = (path: string) => `support:${path}`
+
+function findKept(path: string, { account }: SessionToken): Kept {
+  const { draft = '', lines = [] } = findDraft<Kept>(draftName(path), account)?.form ?? {}
+  return { draft, lines: lines.map((line) => ({ ...line, hasFailed: true })) }
+}
+
+/** Without pictures: a picked one can't be read any more after a restart. */
+function keep({ path, session, draft, lines }: Outbox): void {
+  if (!isSessionCurrent(session)) return
+  const texts = lines.filter(({ type }) => type === 'text')
+  const { account } = session
+  if (draft || texts.length) keepDraft(draftName(path), account, { start: '', form: { draft, lines: texts } })
+  else dropDraft(draftName(path), account)
 }
 
 export function addLine(outbox: Outbox, line: Omit<UnsentLine, 'key' | 'hasFailed'>): UnsentLine {
