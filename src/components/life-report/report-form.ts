@@ -1,6 +1,6 @@
 import type { VipReportForm } from '@contracts/life-report'
 import type { DayDate } from '@contracts/calendar'
-import type { CityEntry } from '@contracts/places/city-table'
+import { hadMainlandSummers, type CityEntry } from '@contracts/places/city-table'
 
 /** By which a birth that was typed is found again, until its report is there. */
 export const reportDraft = 'life-report'
@@ -35,7 +35,7 @@ export function reportFormOf({
     ...{ name: name.trim(), gender, year: date.year, month: date.month, day: date.day, solar: 1 },
     ...{ hour: time?.hour ?? null, minute: time?.minute ?? null, hourIdx: time ? doubleHour(time.hour) : 0 },
     ...{ city: city?.name ?? '', longitude: city?.longitude ?? null, latitude: city?.latitude ?? null },
-    dstNoAdjust,
+    dstNoAdjust: dstNoAdjust || !hadMainlandSummers(city?.name ?? ''),
     lifeContext: { ...lifeContext },
   }
 }

@@ -59,3 +59,15 @@ test('a person brings his place, and leaves nothing of the one before', async ()
   expect(await sentFor({ birthDay: null })).toBeUndefined()
   expect(toasts).toEqual(expect.arrayContaining(['该成员未填出生日期，请手动选择', '请选择出生时间']))
 })
+
+test('a summer birth in Hong Kong keeps its clock, also when only the city says so', async () => {
+  const summer = { birthYear: 1988, birthMonth: 7, birthDay: 1, birthHour: 9, birthMinute: 20, birthPlace: '' }
+  const form = mount(VipBirthForm)
+  form.vm.onMemberSelected({ ...member, ...summer })
+  await flushPromises()
+  form.vm.submit()
+  form.vm.city = { name: '香港', longitude: 114.17, latitude: 22.28 }
+  form.vm.submit()
+  const sent = form.emitted<[VipReportForm]>('submit')!.map(([{ dstNoAdjust }]) => dstNoAdjust)
+  expect(sent).toEqual([false, true])
+})
