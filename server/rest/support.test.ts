@@ -2,6 +2,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { readSupportConversations, readSupportMessages } from '../../contracts/account/support'
 import { startApiServer, type ApiCaller, type ApiServer } from '../../tests/support/api-server'
+import { eraseAccount } from '../accounts/merge'
+import { loadAreas } from '../frame/registry'
 
 let server: ApiServer
 let agent: ApiCaller
@@ -93,4 +95,23 @@ test('only agents see other people’s conversations, and pictures must be one�
   for (const answer of await Promise.all(refused)) expect(answer.status).toBe(403)
   const picture = { type: 'image', content: 'https://elsewhere.example/x.png' }
   expect((await user.post('/support/messages', picture)).status).toBe(400)
+})
+
+test('a picture that an agent has sent stays with the user when the agent deletes his account', async () => {
+  const user = newUser()
+  await write(user, '在哪里充值？')
+  const [{ id: conversation }] = await inbox()
+  const leaving = server.newUser()
+  server.db.prepare('UPDATE users SET is_agent = 1 WHERE id = ?').run(leaving.id)
+  const keep = server.db.prepare('INSERT INTO uploads (name, user_id, created_at, bytes) VALUES (?, ?, 0, 1)')
+  for (const name of ['sent.png', 'own.png']) keep.run(name, leaving.id)
+  const sent = await server
+    .as(leaving.accessToken)
+    .post(`/support/agent/conversations/${conversation}/messages`, {
+      type: 'image',
+      content: '/api/uploads/sent.png',
+    })
+  expect(sent.code).toBe(0)
+  eraseAccount(server.db, await loadAreas(), leaving.id)
+  expect(server.db.prepare('SELECT name FROM uploads').pluck().all()).toEqual(['sent.png'])
 })

@@ -221,6 +221,14 @@ export function onAccountMerge(db: Database, fromUserId: number, toUserId: numbe
   db.prepare('DELETE FROM support_conversations WHERE id = ?').run(from.id)
 }
 
+/** What an agent has sent belongs to whoever asked. */
+export const onAccountErase = (db: Database, userId: number): void => {
+  db.prepare(
+    `UPDATE uploads SET user_id = NULL WHERE user_id = ? AND '/api/uploads/' || name IN
+     (SELECT content FROM support_messages WHERE sender = 'agent' AND type = 'image')`,
+  ).run(userId)
+}
+
 const ofConversation = '/support/agent/conversations/:id'
 
 export const routes = [
