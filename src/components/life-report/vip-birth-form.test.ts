@@ -61,7 +61,14 @@ test('a person brings his place, and leaves nothing of the one before', async ()
 })
 
 test('a summer birth in Hong Kong keeps its clock, also when only the city says so', async () => {
-  const summer = { birthYear: 1988, birthMonth: 7, birthDay: 1, birthHour: 9, birthMinute: 20, birthPlace: '' }
+  const summer = {
+    birthYear: 1988,
+    birthMonth: 7,
+    birthDay: 1,
+    birthHour: 9,
+    birthMinute: 20,
+    birthPlace: '',
+  }
   const form = mount(VipBirthForm)
   form.vm.onMemberSelected({ ...member, ...summer })
   await flushPromises()
