@@ -36,11 +36,16 @@ const emptyForm = () => ({
 export const asking = defineComponent({
   data: () => ({ ...emptyForm(), showZiweiOptions: false, casting: false }),
   computed: {
+    ownGender,
     typed(): Typed {
       return { question: this.question, gender: this.gender, ziweiOptions: { ...this.ziweiOptions } }
     },
   },
   watch: {
+    /** The tab was open before he said so in his settings. */
+    ownGender(gender: '男' | '女') {
+      if (!this.question.trim()) this.gender = gender
+    },
     typed(form: Typed) {
       this.formKey = newFormKey()
       const { account } = captureSession()

@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { useFake } from '@/host/capability'
 import { scriptedHttp } from '@/host/fakes'
 import { http, type HttpRequest } from '@/host/http'
+import { useUserStore } from '@/stores/user'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
 import jieyou from './jieyou.vue'
@@ -13,6 +14,7 @@ type Page = ComponentPublicInstance<
   object,
   {
     question: string
+    gender: string
     records: object[]
     mainMode: string
     switchMode(mode: string): void
@@ -94,4 +96,17 @@ test('a question whose answer got lost stays, and is sent again as the same', as
   expect(vm.question).toBe('这笔钱还能要回来吗')
   expect(sent).toHaveLength(2)
   expect(sent[1]!.formKey).toBe(sent[0]!.formKey)
+})
+
+test('a woman who fills in her profile while the tab is open asks as a woman, unless she has begun a question', async () => {
+  useFake(http, scriptedHttp({ body: { code: 0, msg: '', data: { enabled: true } } }))
+  const { vm } = openPage<Page>(jieyou)
+  expect(vm.gender).toBe('男')
+  useUserStore().setUserInfo({ gender: 2 })
+  await vm.$nextTick()
+  expect(vm.gender).toBe('女')
+  vm.question = '他什么时候回来'
+  useUserStore().setUserInfo({ gender: 1 })
+  await vm.$nextTick()
+  expect(vm.gender).toBe('女')
 })
