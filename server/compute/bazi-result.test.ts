@@ -204,6 +204,16 @@ test('without an hour there are three pillars and no luck cycles', () => {
   expect(chart.shenSha.time).toEqual([])
 })
 
+test('the months of a year are counted from 立春, and luck changes in years of two stems that combine', () => {
+  const { liuYue, qiYunTiangan } = chartOf('1990-05-06 08:30')
+  expect(liuYue.map(({ month, jieqi }) => `${month} ${jieqi.slice(0, 2)}`)).toEqual(
+    '立春 惊蛰 清明 立夏 芒种 小暑 立秋 白露 寒露 立冬 大雪 小寒'
+      .split(' ')
+      .map((term, at) => `${at + 1} ${term}`),
+  )
+  expect('甲己 乙庚 丙辛 丁壬 戊癸 己甲 庚乙 辛丙 壬丁 癸戊'.split(' ')).toContain(qiYunTiangan)
+})
+
 describe('what is selected in the luck cycles', () => {
   const shown = (selection?: BaziChartRequest['selection'], now = '2026-08-08 12:00') => {
     const chart = chartOf('1990-05-06 08:30', { selection, now: clock(now) })

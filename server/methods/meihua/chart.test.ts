@@ -23,6 +23,20 @@ test.each([
   expect([answer.upperTiYongLabel, answer.lowerTiYongLabel]).toEqual(halves)
 })
 
+test('a hexagram is drawn from the bottom up, with its moving line', () => {
+  const { yao1, yao2, yao6 } = setUp(
+    linesOf({ upperGua: 1, lowerGua: 5, dongYao: 2 }),
+    at(2025, 4, 13, 6),
+    '',
+  ).benGua
+  // 天风姤 has yin at the bottom only.
+  expect([yao1, yao2, yao6]).toEqual([
+    { type: 'yin', dong: false },
+    { type: 'yang', dong: true },
+    { type: 'yang', dong: false },
+  ])
+})
+
 test.each([
   ['716', [7, 1, 6]],
   ['71', [7, 1, 2]],

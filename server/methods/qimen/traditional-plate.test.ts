@@ -25,3 +25,11 @@ for (const row of casts.trim().split(/;|\n/)) {
     expect(found.map((sign, at) => (printed[at] === '?' ? '?' : sign))).toEqual(printed)
   })
 }
+
+test('on the rotating plate 禽 travels with 芮', () => {
+  const { palaces } = castTraditional(
+    { year: 2026, month: 9, day: 4, hour: 10, minute: 0 },
+    { plate: 'zhuanpan', method: 'chaibu' },
+  )
+  expect(palaces.map(({ star }) => star).filter((star) => star.includes('禽'))).toEqual(['芮禽'])
+})

@@ -41,6 +41,19 @@ const soulPalace = ({ palaces, soul }: Cast) => palaces[soul]!
 const monthOn = (cast: Cast, year: number, month: number, day: number) =>
   cast.palaces[runningAt(cast, { year, month, day }, 0).scopes.monthly!.index]!.earthlyBranch
 
+test('the second half of a leap month runs where the next month does', () => {
+  // The leap sixth month of 2025 had its 15th day on August 8.
+  const cast = castAt('1997-04-26 02:00', '男')
+  const [sixth, firstHalf, secondHalf, seventh] = [
+    [7, 10],
+    [8, 8],
+    [8, 9],
+    [8, 30],
+  ].map(([month, day]) => monthOn(cast, 2025, month!, day!))
+  expect([firstHalf, secondHalf]).toEqual([sixth, seventh])
+  expect(sixth).not.toBe(seventh)
+})
+
 const published: [what: string, cast: Cast, tell: (cast: Cast) => unknown, told: unknown][] = [
   [
     'several programs on a man of 1937',
