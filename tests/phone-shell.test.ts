@@ -79,6 +79,7 @@ function fakePhone() {
     'App.getLaunchUrl': () => ({ url: 'quelvan://share?id=1' }),
     'App.minimizeApp': () => undefined,
     'Device.getInfo': () => ({ operatingSystem: 'android', osVersion: '14', model: 'Phone' }),
+    'StatusBar.setOverlaysWebView': () => undefined,
     'StatusBar.setStyle': () => undefined,
     'StatusBar.setBackgroundColor': () => undefined,
     'Media.getAlbums': () => ({ albums }),
@@ -164,6 +165,8 @@ test('in the shell: the back key, the link that opened the app, files and the al
     version: '1.4.52',
   })
 
+  // Else the clock and the battery would cover the title and its back button.
+  await expect.poll(() => page.evaluate(() => window.asked)).toContain('StatusBar.setOverlaysWebView')
   await page.evaluate(() => window.fixture.pages.open('/pages/a/a'))
   await page.locator('[data-route="pages/a/a"] .probe').waitFor()
   await page.evaluate(() => window.tell('backButton'))

@@ -1,6 +1,7 @@
 import { App } from '@capacitor/app'
 import { StatusBar, Style } from '@capacitor/status-bar'
 import { pages } from '../pages'
+import { bridge } from './bridge'
 
 /** Ties the phone's back key and status bar to the pages. */
 export function startShell(): void {
@@ -8,6 +9,9 @@ export function startShell(): void {
     // In the background the app keeps what was cast and typed.
     if (!pages.pressBack()) void App.minimizeApp()
   })
+  // By itself the bar lies over the page's title, and only an iPhone tells the page how high it is.
+  if (bridge().getPlatform() === 'android')
+    void StatusBar.setOverlaysWebView({ overlay: false }).catch(() => {})
   const frame = document.querySelector('meta[name="theme-color"]')
   if (!frame) return
   const follow = () => colorStatusBar(frame.getAttribute('content') ?? '')
