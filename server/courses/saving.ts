@@ -49,11 +49,12 @@ function chaptersIn(call: Call, before?: CourseRow): string | undefined {
   const lessonIn = (value: unknown): StoredLesson => {
     const lesson = asRecord(value, '课时')
     const sentId = Number(lesson.id)
+    const title = textIn(lesson, 'title', '课时标题', 100) ?? ''
     return {
       id: free.delete(sentId) ? sentId : 0,
-      title: textIn(lesson, 'title', '课时标题', 100) ?? '',
+      title,
       content: textIn(lesson, 'content', '课时内容', 20_000) ?? '',
-      videoUrl: storedVideo(call, lesson.videoUrl, keptVideos),
+      videoUrl: storedVideo(call, lesson.videoUrl, keptVideos, title ? `课时《${title}》的视频` : undefined),
       isFree: lesson.isFree === true,
     }
   }

@@ -109,19 +109,24 @@ export function videoAddress(call: Call, stored: string): string {
 
 /**
  * What to store of an address that a form sends: the name of an own video, or a link. Somebody else's video is refused,
- * unless it stood there already: `kept` are the stored ones.
+ * unless it stood there already: `kept` are the stored ones. `label` says which of several is meant.
  */
-export function storedVideo({ db, user }: Call, address: unknown, kept: string[] = []): string {
+export function storedVideo(
+  { db, user }: Call,
+  address: unknown,
+  kept: string[] = [],
+  label = '视频',
+): string {
   const text = typeof address === 'string' ? address.trim() : ''
   if (!text) return ''
   const name = ownAddress.exec(text)?.[1]
   if (name) {
     const isOwn = db.prepare('SELECT 1 FROM videos WHERE name = ? AND user_id = ?').get(name, user().id)
-    if (!isOwn && !kept.includes(name)) throw badField('视频', '已失效，请重新上传')
+    if (!isOwn && !kept.includes(name)) throw badField(label, '已失效，请重新上传')
     return name
   }
   if (!/^https?:\/\/[^\s"'<>]{3,1000}$/i.test(text))
-    throw badField('视频链接', '须以 http:// 或 https:// 开头')
+    throw badField(`${label}链接`, '须以 http:// 或 https:// 开头')
   return text
 }
 

@@ -379,6 +379,12 @@ test('a lesson that is saved again, since no answer came, is added once to a cou
   expect(titles).toEqual(['天干', '地支', '地支藏干', '十神'])
   form.chapters[0].lessons.splice(1, 1)
   expect((await teacher.calls.put(`/admin/courses/${id}`, form)).msg).toContain('不能删除')
+  // Whoever uploaded ten has to know which one is missing.
+  const gone = lesson('大运', { videoUrl: `/api/uploads/video/1-a/${'a'.repeat(32)}.mp4` })
+  const chapters = [{ title: '', lessons: [...form.chapters[0].lessons, gone] }]
+  expect((await teacher.calls.put(`/admin/courses/${id}`, { chapters })).msg).toBe(
+    '课时《大运》的视频已失效，请重新上传',
+  )
 })
 
 test('a lecturer who joins an account that was refused stays a lecturer', async () => {
