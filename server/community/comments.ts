@@ -80,6 +80,6 @@ export function addComment(call: Call): { id: number } {
     ({ id }) =>
       db
         .prepare('UPDATE post_comments SET parent_id = ?, content = ? WHERE id = ?')
-        .run(parentId, content, id),
+        .run(parentId, content, id).changes > 0,
   )
 }

@@ -115,11 +115,15 @@ function formIn(call: Call, kept: string[] = [], keptVideo = '') {
   }
 }
 
-function keep(db: Database, id: number, form: ReturnType<typeof formIn>): void {
-  db.prepare(
-    `UPDATE announcements SET title = @title, content = @content, images = @images, video = @video, pinned = @pinned,
-       comments = @comments, likes = @likes, favorites = @favorites WHERE id = @id`,
-  ).run({ ...form, images: JSON.stringify(form.images), id })
+/** Answers whether it is still there. */
+function keep(db: Database, id: number, form: ReturnType<typeof formIn>): boolean {
+  const { changes } = db
+    .prepare(
+      `UPDATE announcements SET title = @title, content = @content, images = @images, video = @video,
+         pinned = @pinned, comments = @comments, likes = @likes, favorites = @favorites WHERE id = @id`,
+    )
+    .run({ ...form, images: JSON.stringify(form.images), id })
+  return changes > 0
 }
 
 function create(call: Call): { id: number } {
@@ -220,7 +224,8 @@ function addComment(call: Call): { id: number } {
         .run(row.id, userId, content, now())
       return { id: Number(lastInsertRowid) }
     },
-    ({ id }) => db.prepare('UPDATE announcement_comments SET content = ? WHERE id = ?').run(content, id),
+    ({ id }) =>
+      db.prepare('UPDATE announcement_comments SET content = ? WHERE id = ?').run(content, id).changes > 0,
   )
 }
 
