@@ -379,6 +379,11 @@ test('a lesson that is saved again, since no answer came, is added once to a cou
   expect(titles).toEqual(['天干', '地支', '地支藏干', '十神'])
   form.chapters[0].lessons.splice(1, 1)
   expect((await teacher.calls.put(`/admin/courses/${id}`, form)).msg).toContain('不能删除')
+  const [first, ...others] = (await formOf()).chapters[0].lessons
+  const withoutVideo = { chapters: [{ title: '', lessons: [{ ...first, videoUrl: '' }, ...others] }] }
+  expect((await teacher.calls.put(`/admin/courses/${id}`, withoutVideo)).msg).toBe(
+    '已有学员购买，视频可以更换，不能删除',
+  )
   // Whoever uploaded ten has to know which one is missing.
   const gone = lesson('大运', { videoUrl: `/api/uploads/video/1-a/${'a'.repeat(32)}.mp4` })
   const chapters = [{ title: '', lessons: [...form.chapters[0].lessons, gone] }]

@@ -167,10 +167,14 @@ function write(db: Database, id: number, changes: object): void {
 /** A lecturer may improve a lesson that somebody has paid for, but not take it away. Administrators have to be able to. */
 function change(call: Call, before: CourseRow): void {
   const changes = courseChanges(call, before)
-  const left = new Set(lessonsOf({ chapters: changes.chapters ?? before.chapters }).map(({ id }) => id))
-  const isShorter = lessonsOf(before).some(({ id }) => !left.has(id))
-  if (isShorter && !call.user().isAdmin && hasLearners(call.db, before.id))
-    throw new Refusal('已有学员购买，课时可以修改，不能删除')
+  const left = new Map(
+    lessonsOf({ chapters: changes.chapters ?? before.chapters }).map((lesson) => [lesson.id, lesson]),
+  )
+  const lost = lessonsOf(before).find(
+    ({ id, videoUrl }) => !left.has(id) || (videoUrl && !left.get(id)!.videoUrl),
+  )
+  if (lost && !call.user().isAdmin && hasLearners(call.db, before.id))
+    throw new Refusal(`已有学员购买，${left.has(lost.id) ? '视频可以更换' : '课时可以修改'}，不能删除`)
   write(call.db, before.id, changes)
 }
 
