@@ -19,6 +19,7 @@ interface Labels {
 }
 
 const moment = ['year', 'month', 'day', 'hour', 'minute']
+const castAt = ['castDate', 'castTime']
 
 const table: Record<string, Labels> = {
   bazi: { title: ['name'], otherwise: '八字排盘', info: ['birthTime'], match: ['timestamp'] },
@@ -43,12 +44,22 @@ const table: Record<string, Labels> = {
   'qimen-chuantong': { title: ['matter'], otherwise: '奇门遁甲', info: ['dateStr'], match: moment },
   tieban: { info: ['birthTime'], match: ['birthTime', 'method'] },
   tarot: { title: ['spreadName'], after: '牌阵', info: ['question'], match: ['spreadId', 'question'] },
-  lingqijing: { title: ['gua.name'], before: '灵棋经·', info: ['matter'], match: ['matter', 'seed'] },
+  lingqijing: {
+    title: ['gua.name'],
+    before: '灵棋经·',
+    info: ['matter'],
+    match: ['matter', 'seed', ...castAt],
+  },
   taigong: { info: ['matter'], match: ['dateStr', 'matter'] },
-  geomancy: { info: ['matter'], match: ['matter'] },
+  geomancy: { info: ['matter'], match: ['matter', ...castAt] },
   yapai: { title: ['hexagram.name'], before: '牙牌·', info: ['question'], match: ['codes'] },
   yicuojin: { title: ['hexName'], before: '一撮金·', info: ['matter'], match: ['inner', 'outer', 'moving'] },
-  tuting: { title: ['entry.title'], before: '土亭·', info: ['matter'], match: ['matter'] },
+  tuting: {
+    title: ['entry.title'],
+    before: '土亭·',
+    info: ['matter'],
+    match: ['matter', 'birthDate', 'birthTime', 'queryDate'],
+  },
   'feigong-xiaoqimen': {
     title: ['qinglongGua'],
     before: '小奇门·',
@@ -88,7 +99,8 @@ const firstText = (chart: JsonRecord, paths: string[] = []): string =>
 /** Whatever was entered and doesn't change while the page is open. */
 const entered = (
   'name clientName gender sex birthTime birthDate hourZhi timestamp dateStr solarDate date time year month day hour ' +
-  'minute benGuaName bianGuaName benGua.guaName bianGua.guaName question codes totalNumber degree input persons mbtiType'
+  'minute benGuaName bianGuaName benGua.guaName bianGua.guaName question codes heluoNumbers gua.name degree input persons ' +
+  'mbtiType queryDate castDate castTime seed'
 ).split(' ')
 
 export interface ChartLabels {

@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { memoryStorage } from '@/host/fakes'
 import type { OpenPage } from '@/host/pages'
 import { safeSet } from '@/utils/storage/safe-storage'
+import { compute as heluo } from '../../../server/compute/heluo-lisu.ts'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { formatAiContent } from '@/utils/readings/answer-text'
 import { chartKeyOf, takeChart } from './intake'
@@ -40,6 +41,15 @@ test('what was asked of one type of people isn’t shown under another', () => {
   const keyOf = (mbtiType: string) =>
     chartKeyOf(takeChart(pageOf({}, { getAiPanData: () => ({ mbtiType, name: '' }) }), 'mbti')!)
   expect(keyOf('INTJ')).not.toBe(keyOf('ENFP'))
+})
+
+test('a man and a woman with the same four pillars, whose charts have no record, have a chat each', async () => {
+  const keyOf = async (gender: string) => {
+    const pillars = { yearGZ: '甲寅', monthGZ: '甲戌', dayGZ: '己卯', hourGZ: '壬申' }
+    const chart = await heluo({ ...pillars, gender }, {} as never)
+    return chartKeyOf(takeChart(pageOf({}, { getAiPanData: () => chart as never }), 'heluo-lisu')!)
+  }
+  expect(await keyOf('男')).not.toBe(await keyOf('女'))
 })
 
 const methods = [

@@ -27,7 +27,7 @@ export const actions = defineComponent({
       const { meta, input, ...read } = this.result
       return {
         ...{ type: 'geomancy', typeName: '西方地占' },
-        ...{ matter: meta.matter, topic: meta.topic.label, castDateTime: meta.castDateTime },
+        ...{ matter: meta.matter, topic: meta.topic.label, castDate: this.castDate, castTime: this.castTime },
         ...{ mothers: input.motherLabels, ...read },
       }
     },

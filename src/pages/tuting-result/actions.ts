@@ -42,8 +42,8 @@ export const actions = defineComponent({
     },
     getAiPanData(): JsonRecord | null {
       if (!this.result) return null
-      const { matter, result } = this
-      return { ...result, matter, surname: result.meta.surname, meta: { ...result.meta, matter } }
+      const { matter, question, result } = this
+      return { ...result, ...question, matter, meta: { ...result.meta, matter } }
     },
     /** In words, for whoever opens a shared link. */
     shareState(): JsonRecord {

@@ -5,6 +5,7 @@ import { useFake } from '@/host/capability'
 import { memoryStorage, scriptedHttp } from '@/host/fakes'
 import { http } from '@/host/http'
 import { storage } from '@/host/storage'
+import { chartKeyOf, takeChart } from '@/pages/ai-chat/intake'
 import { finishTyping, getHistoryRecords, saveHistoryRecord } from '@/utils/records/history-storage'
 import { openPage } from '../../../tests/support/open-page'
 import TutingResult from './tuting-result.vue'
@@ -38,6 +39,25 @@ test('what is typed on the reading stays with its own record, not with that of a
   finishTyping(historyKey)
   expect(getHistoryRecords(historyKey).map(({ matter }) => matter)).toEqual(['妹妹', '姐姐换工作'])
   expect(vm.getAiPanData()).toMatchObject({ matter: '姐姐换工作', entry: { title: vm.result!.entry.title } })
+})
+
+test('a reading that somebody sent has nothing of the chat about the user’s own, though both ask the same', async () => {
+  const said = [{ type: 'user', content: '我能升职吗', time: '09:00' }]
+  const own = { surname: '', birthDate: '1990-01-15', birthTime: '12:00', queryDate: '2024-06-01' }
+  saveHistoryRecord(historyKey, { id: 1, matter: '今年运势', ...own, aiChatHistory: said })
+  const chatOf = async (question: Record<string, string>) => {
+    const { vm } = openPage<InstanceType<typeof TutingResult>>(TutingResult, {
+      ...question,
+      matter: '今年运势',
+    })
+    await vi.waitFor(() => expect(vm.result).not.toBeNull())
+    return takeChart({ options: question, vm } as never, 'tuting')!
+  }
+  expect((await chatOf(own)).aiChatHistory).toMatchObject(said)
+  const sent = await chatOf({ ...own, birthDate: '1985-03-02' })
+  const other = await chatOf({ ...own, birthDate: '1972-11-20' })
+  expect([sent.aiChatHistory, other.aiChatHistory]).toEqual([[], []])
+  expect(chartKeyOf(sent)).not.toBe(chartKeyOf(other))
 })
 
 test('an address without a date shows the way back', async () => {
