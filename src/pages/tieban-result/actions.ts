@@ -5,6 +5,7 @@ import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { deliverTextFile } from '@/services/api/file-export'
 import { startCaseSave } from '@/utils/cases/case-flow'
+import { tiebanCaseKey } from '@/utils/methods/tieban'
 import { formatDate } from '@/utils/util'
 import { chart } from './chart'
 
@@ -18,7 +19,7 @@ export const actions = defineComponent({
         {
           tool: 'tieban',
           typeName: '铁板神数',
-          storageKey: 'tieban_cases',
+          storageKey: tiebanCaseKey,
           savedCaseId: this.savedCaseId,
           caseDraft: { matter: this.rawParams!.subject },
           baseData: { ...this.describeCast(), dateStr: this.rawParams!.birthTime },

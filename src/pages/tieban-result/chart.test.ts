@@ -2,10 +2,13 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { useFake } from '@/host/capability'
 import { scriptedHttp } from '@/host/fakes'
 import { http, HttpFailure } from '@/host/http'
+import { pages } from '@/host/pages'
+import { pendingCaseSaveKey } from '@/utils/cases/case-flow'
 import { asSavedRecord, buildRecordReopenUrl } from '@/utils/charts/record-reopen'
-import { tiebanHistoryKey, tiebanResultUrl } from '@/utils/methods/tieban'
+import { tiebanCaseKey, tiebanHistoryKey, tiebanResultUrl } from '@/utils/methods/tieban'
 import { historyEntryOfKey } from '@/utils/records/history-registry'
-import { getHistoryRecords, updateHistoryRecord } from '@/utils/records/history-storage'
+import { getHistoryRecords, removeHistoryRecords, updateHistoryRecord } from '@/utils/records/history-storage'
+import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { compute } from '../../../server/compute/tieban-view.ts'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
@@ -53,6 +56,19 @@ test('twins have records of their own, and a chart that is cast again keeps its 
     { subject: '林清音', hexName: '风水涣' },
     { subject: '林清越', createTime: '2020-01-01 08:00' },
   ])
+})
+
+test('what was written about a chart is still there when its cast was deleted and it is cast again', async () => {
+  const { vm } = await open('林清越')
+  const saved = { id: 5, judgment: '少年离家', historyRecordId: vm.historyRecordId, ...vm.describeCast() }
+  safeSet(tiebanCaseKey, [saved])
+  removeHistoryRecords(tiebanHistoryKey, () => true)
+  const twin = await open('林清音')
+  const again = await open('林清越')
+  expect([twin.vm.savedCaseId, again.vm.savedCaseId]).toEqual([null, 5])
+  vi.spyOn(pages, 'open').mockReturnValue()
+  again.vm.onSaveCase()
+  expect(safeGet(pendingCaseSaveKey)).toMatchObject({ savedCaseId: 5, caseDraft: { judgment: '少年离家' } })
 })
 
 test('a chart of today opens from its record without a network too', async () => {

@@ -6,17 +6,19 @@ import { ownRecord } from '@/mixins/own-record'
 import { privateState } from '@/mixins/private-state'
 import { remoteResult } from '@/mixins/remote-result'
 import { fetchTiebanChart } from '@/services/methods/tieban'
+import { readCases, writeCases } from '@/utils/cases/case-registry'
 import { readResultParams } from '@/utils/charts/result-params'
 import { decodeUriText } from '@/utils/charts/route-params'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 import {
   defaultTiebanMethod,
+  tiebanCaseKey,
   tiebanChartKey,
   tiebanHistoryKey,
   tiebanParamsIn,
   tiebanStoreKey,
 } from '@/utils/methods/tieban'
-import { keepHistoryRecord, type HistoryRecord } from '@/utils/records/history-storage'
+import { getHistoryRecords, keepHistoryRecord, type HistoryRecord } from '@/utils/records/history-storage'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 
 /** Under 早晚子时 the hour before midnight has another day, and so another chart. */
@@ -53,12 +55,27 @@ export const chart = defineComponent({
   watch: {
     result() {
       // A chart that was cast before keeps its record, with the date that it had.
-      if (!this.result || this.findOwnRecord()) return
-      const record = { id: Date.now(), createTime: formatDateTimeMinute(), ...this.describeCast() }
-      this.takeRecord(keepHistoryRecord(tiebanHistoryKey, record, ['key', 'sect'])?.id)
+      if (!this.result) return
+      if (!this.findOwnRecord()) {
+        const record = { id: Date.now(), createTime: formatDateTimeMinute(), ...this.describeCast() }
+        this.takeRecord(keepHistoryRecord(tiebanHistoryKey, record, ['key', 'sect'])?.id)
+      }
+      if (this.savedCaseId === null) this.takeLeftCase()
     },
   },
   methods: {
+    /** A case outlives its cast. When the chart is cast again, what was written about it belongs to the new one. */
+    takeLeftCase(): void {
+      const { historyRecordId } = this
+      const cases = readCases(tiebanCaseKey)
+      const casts = new Set(getHistoryRecords(tiebanHistoryKey).map(({ id }) => String(id)))
+      const left = cases.find(
+        (each) => isSameChart(this.rawParams!, each) && !casts.has(String(each.historyRecordId)),
+      )
+      if (!left || historyRecordId === '') return
+      const moved = cases.map((each) => (each === left ? { ...each, historyRecordId } : each))
+      if (writeCases(tiebanCaseKey, moved)) this.savedCaseId = left.id
+    },
     /** For the records and the cases. */
     describeCast(): JsonRecord {
       const params = this.rawParams!

@@ -4,10 +4,9 @@ import type { CastRecord } from '@/mixins/cast-records'
 import { readCases } from '@/utils/cases/case-registry'
 import { askToDeleteCase } from '@/utils/cases/delete-case'
 import { openSavedRecord } from '@/utils/charts/record-reopen'
+import { tiebanCaseKey } from '@/utils/methods/tieban'
 import { sortRecordsNewestFirst } from '@/utils/records/history-storage'
 import { casting } from './casting'
-
-export const tiebanCaseKey = 'tieban_cases'
 
 /** The charts that the user wrote about. They open again, also when their cast was cleared away. */
 export const savedCases = defineComponent({

@@ -6,6 +6,7 @@ import { storeResultParams } from '@/utils/charts/result-params'
 import { decodeUriText, decodeUriTwice } from '@/utils/charts/route-params'
 
 export const tiebanHistoryKey = 'tieban_history'
+export const tiebanCaseKey = 'tieban_cases'
 
 /** Where the result page finds its parameters. */
 export const tiebanStoreKey = 'tieban_result_params'
