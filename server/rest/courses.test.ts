@@ -403,6 +403,23 @@ test('a lecturer who joins an account that was refused stays a lecturer', async 
   expect((await later.calls.get('/community/teacher/status')).data.isTeacher).toBe(true)
 })
 
+test('days on the wall that were paid with two accounts are all there after their join', async () => {
+  const [first, second] = [lecturer('王老师'), lecturer('王小明')]
+  const now = Date.now()
+  const inDays = (count: number) => now + count * 86_400_000
+  const me = async ({ calls }: Person) => (await calls.get('/lecturer/me')).data.lecturer
+  for (const [person, days] of [
+    [first, 30],
+    [second, 60],
+  ] as const)
+    server.db
+      .prepare('UPDATE lecturers SET featured_until = ? WHERE id = ?')
+      .run(inDays(days), (await me(person)).id)
+  mergeAccounts(server.db, await loadAreas(), first.id, second.id)
+  const until = Date.parse((await me(second)).featured_until)
+  expect(Math.round((until - now) / 86_400_000)).toBe(90)
+})
+
 test('what was bought outlives a join of two accounts and the account of its lecturer', async () => {
   const [teacher, buyer, later, stranger] = [lecturer('王老师'), member(), member(), member()]
   const id = await newCourse(teacher)

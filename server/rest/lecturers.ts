@@ -116,7 +116,10 @@ function save(call: Call): Lecturer {
   return lecturerAnswer(saved)
 }
 
-/** Of two lecturers the one stays who is on the wall for longer; what the maker gave to either stays with him. */
+/**
+ * Of two lecturers the one stays who is on the wall for longer. What the maker gave to either stays with him, and so do
+ * the days that he has paid for the other.
+ */
 export const onAccountMerge = (db: Database, fromUserId: number, toUserId: number): void => {
   const [from, to] = [fromUserId, toUserId].map(
     (id) => db.prepare('SELECT * FROM lecturers WHERE user_id = ?').get(id) as LecturerRow | undefined,
@@ -124,9 +127,11 @@ export const onAccountMerge = (db: Database, fromUserId: number, toUserId: numbe
   if (!from) return
   const [kept, gone] = to && (to.featured_until ?? 0) >= (from.featured_until ?? 0) ? [to, from] : [from, to]
   if (gone) db.prepare('DELETE FROM lecturers WHERE id = ?').run(gone.id)
+  const leftMs = Math.max(0, (gone?.featured_until ?? 0) - Date.now())
   db.prepare(
-    'UPDATE lecturers SET user_id = ?, is_pinned = max(is_pinned, ?), is_partner = max(is_partner, ?) WHERE id = ?',
-  ).run(toUserId, gone?.is_pinned ?? 0, gone?.is_partner ?? 0, kept.id)
+    `UPDATE lecturers SET user_id = ?, is_pinned = max(is_pinned, ?), is_partner = max(is_partner, ?),
+       featured_until = featured_until + ? WHERE id = ?`,
+  ).run(toUserId, gone?.is_pinned ?? 0, gone?.is_partner ?? 0, leftMs, kept.id)
 }
 
 export const routes = [
