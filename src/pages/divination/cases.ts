@@ -115,7 +115,12 @@ export const cases = defineComponent({
     },
     async deleteHistoryRecord({ id }: Pick<CaseRecord, 'id'>): Promise<boolean> {
       if (!(await askToDeleteCase(this.historyStorageKey, id))) return false
-      if (String(id) === String(this.savedCaseId)) this.linkCase(null)
+      if (String(id) === String(this.savedCaseId)) {
+        // Its result still stands on the page, and may be saved once more.
+        const { castTimestamp, displayText } = this
+        this.linkCase(null)
+        Object.assign(this, { castTimestamp, displayText })
+      }
       this.loadHistory()
       return true
     },

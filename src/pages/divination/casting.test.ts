@@ -149,6 +149,20 @@ test('what is written about an old sign without a case is found again with that 
   expect(reopened().caseForm.judgment).toBe('先去见那个人')
 })
 
+test('a cast that was deleted while it is shown can be saved again under its name', async () => {
+  vi.spyOn(pages, 'open').mockImplementation(() => {})
+  const modal = () => Promise.resolve({ confirm: true, cancel: false })
+  useFake(feedback, { toast: () => {}, modal })
+  const { vm } = openOracle('qiaolian')
+  await askQuestion(vm, '我本月的财运如何')
+  expect(await vm.deleteHistoryRecord({ id: vm.savedCaseId! })).toBe(true)
+  vm.saveCase('qiaolian', vm.qiaolianResult!)
+  expect(safeGet<PendingCaseSave>('pendingCaseSave')).toMatchObject({
+    savedCaseId: null,
+    baseData: { displayText: '我本月的财运如何' },
+  })
+})
+
 test('another phone shows for which name a sign was drawn, and the spirit of a year under its own name', async () => {
   const name = openOracle('qiaolian').vm
   name.switchQiaolianMode('name')
