@@ -108,3 +108,25 @@ test('when the server has a new version, a page that can’t be opened any more 
   await page.getByRole('button', { name: '重新加载' }).click()
   await topPage(page).getByText('反馈标题').waitFor()
 })
+
+test('a browser that got its last update early in 2021 shows the almanac', async () => {
+  const phone = await newPhone()
+  await phone.addInitScript(() => {
+    const learntSince: [object, string][] = [
+      ...['at', 'findLast', 'findLastIndex', 'toReversed', 'toSorted', 'toSpliced', 'with'].map(
+        (name): [object, string] => [Array.prototype, name],
+      ),
+      [String.prototype, 'at'],
+      [Object, 'hasOwn'],
+      [Object, 'groupBy'],
+      [Promise, 'withResolvers'],
+      [AbortSignal, 'any'],
+      [AbortSignal, 'timeout'],
+      [URL, 'canParse'],
+      [window, 'structuredClone'],
+    ]
+    for (const [on, name] of learntSince) Reflect.deleteProperty(on, name)
+  })
+  const page = await openApp('pages/wanianli/wanianli', phone)
+  await topPage(page).locator('.day-date').waitFor()
+})

@@ -1,6 +1,6 @@
 /**
- * Phones that no longer get updates keep web views from Chrome 88 on. The build turns new syntax into old; these are
- * the functions that the app calls and they lack.
+ * Phones that no longer get updates keep browsers and web views from Chrome 88 on. The build turns new syntax into old;
+ * these are the functions that the app calls and they lack.
  */
 
 const define = (on: object, name: string, value: unknown) => {
@@ -12,9 +12,36 @@ function at(this: ArrayLike<unknown>, index: number): unknown {
 }
 define(Array.prototype, 'at', at)
 define(String.prototype, 'at', at)
+
+define(
+  Array.prototype,
+  'findLast',
+  function (this: unknown[], test: (value: unknown, index: number, all: unknown[]) => unknown) {
+    for (let index = this.length - 1; index >= 0; index -= 1)
+      if (test(this[index], index, this)) return this[index]
+    return undefined
+  },
+)
+define(Array.prototype, 'toReversed', function (this: unknown[]) {
+  return [...this].reverse()
+})
+define(Array.prototype, 'with', function (this: unknown[], index: number, value: unknown) {
+  const copy = [...this]
+  copy[index < 0 ? copy.length + index : index] = value
+  return copy
+})
+
 define(Object, 'hasOwn', (object: object, name: PropertyKey) =>
   Object.prototype.hasOwnProperty.call(object, name),
 )
+
+define(URL, 'canParse', (url: string, base?: string) => {
+  try {
+    return Boolean(new URL(url, base))
+  } catch {
+    return false
+  }
+})
 
 if (typeof AbortSignal !== 'undefined')
   define(AbortSignal, 'timeout', (ms: number) => {
