@@ -7,7 +7,7 @@ import { Refusal, badField, type Call } from '../frame/call.ts'
 import { changesIn, filledIn, textIn, wholeIn } from '../frame/fields.ts'
 import { uploadedPath } from '../frame/uploads.ts'
 import { storedVideo } from '../media/videos.ts'
-import { lessonsOf, type CourseRow, type StoredChapter, type StoredLesson } from './courses.ts'
+import { chaptersOf, lessonsOf, type CourseRow, type StoredChapter, type StoredLesson } from './courses.ts'
 
 type Changes = Partial<Omit<CourseRow, 'id' | 'user_id' | 'lesson_count' | 'created_at'>>
 
@@ -75,7 +75,21 @@ function chaptersIn(call: Call, before?: CourseRow): string | undefined {
     lesson.id = earlier?.id ?? (last += 1)
     free.delete(lesson.id)
   }
+  if (before && call.body.knownLessons !== undefined) {
+    const seen = new Set(list(call.body, 'knownLessons').map(Number))
+    keepUnseen(chapters, chaptersOf(before), (id) => free.has(id) && !seen.has(id))
+  }
   return JSON.stringify(chapters)
+}
+
+/** Nobody can have deleted a lesson that he never saw: it came from another phone while this form lay open. */
+function keepUnseen(chapters: StoredChapter[], before: StoredChapter[], isUnseen: (id: number) => boolean) {
+  for (const { title, lessons } of before) {
+    const unseen = lessons.filter(({ id }) => isUnseen(id))
+    const chapter = chapters.find((each) => each.title === title)
+    if (chapter) chapter.lessons.push(...unseen)
+    else if (unseen.length) chapters.push({ title, lessons: unseen })
+  }
 }
 
 /** Its writer may have corrected one of the two before he tried again. */

@@ -392,6 +392,24 @@ test('a lesson that is saved again, since no answer came, is added once to a cou
   )
 })
 
+test('a form that lay open for long deletes no lesson that came from another phone meanwhile', async () => {
+  const teacher = lecturer('王老师')
+  const id = await newCourse(teacher)
+  const formOf = async () =>
+    (await teacher.calls.get('/admin/courses')).data.list.find((each: { id: number }) => each.id === id)
+  const [old, later] = [await formOf(), await formOf()]
+  later.chapters[0].lessons.push(lesson('藏干'))
+  later.chapters.push({ title: '第2章', lessons: [lesson('十神')] })
+  await teacher.calls.put(`/admin/courses/${id}`, later)
+  const knownLessons = old.chapters[0].lessons.map((each: { id: number }) => each.id)
+  old.chapters[0].lessons.pop()
+  await teacher.calls.put(`/admin/courses/${id}`, { ...old, knownLessons })
+  const titles = (await formOf()).chapters.map(({ lessons }: { lessons: { title: string }[] }) =>
+    lessons.map(({ title }) => title),
+  )
+  expect(titles).toEqual([['天干', '藏干'], ['十神']])
+})
+
 test('a lecturer who joins an account that was refused stays a lecturer', async () => {
   const [teacher, later] = [lecturer('王老师'), member()]
   insert(

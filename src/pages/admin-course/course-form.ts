@@ -69,7 +69,10 @@ export function courseProblem({ title, price, originalPrice, status }: CourseFor
   return status === 1 && price === null ? '发布前请填写价格，免费填 0' : ''
 }
 
-export function courseToSend({ id, ...form }: CourseForm): object {
+/** `before` is the course as the form began with it: lessons that have come since from elsewhere stay. */
+export function courseToSend({ id, ...form }: CourseForm, before: CourseForm): object {
   const course = { ...form, title: form.title.trim(), originalPrice: form.originalPrice ?? 0 }
-  return id === null ? course : { courseId: id, ...course }
+  if (id === null) return course
+  const knownLessons = before.chapters.flatMap(({ lessons }) => lessons.map((lesson) => lesson.id))
+  return { courseId: id, ...course, knownLessons }
 }
