@@ -100,6 +100,21 @@ test('a chart opened from a record finds that record’s case, until the page st
   expect(handedOver().baseData.historyRecordId).toBeUndefined()
 })
 
+test('a client whose cast was deleted has his case again when he is cast anew, and nobody else has it', () => {
+  safeSet('baziCaseList', [{ ...bazi, ...words, id: 7, historyRecordId: 70 }])
+  const savedFor = (casts: number[], client: object) => {
+    safeSet(
+      'baziHistory',
+      casts.map((id) => ({ id })),
+    )
+    startCaseSave(request('baziCaseList', { ...client, historyRecordId: 71 }))
+    return handedOver().savedCaseId
+  }
+  expect(savedFor([71], bazi)).toBe(7)
+  expect(savedFor([71], { ...bazi, name: '李先生' })).toBeNull()
+  expect(savedFor([70, 71], bazi)).toBeNull()
+})
+
 test('a record of another tool is never linked', () => {
   showPage({}, fromRecord)
   startCaseSave(request('meihuaCaseList', { timestamp: 5 }))

@@ -116,6 +116,10 @@ export function withOwnRecord(caseKey: string, base: JsonRecord): JsonRecord {
   return record && isOtherChart(caseKey, record, base) ? { ...base, historyRecordId: undefined } : base
 }
 
+/** Whether both charts are of one person, by the name that was entered. */
+const isSamePerson = (one: JsonRecord, other: JsonRecord): boolean =>
+  ['name', 'clientName', 'subject'].some((field) => isGiven(one[field]) && one[field] === other[field])
+
 /** The case that was already saved for a chart, so that saving again edits it. `base` holds the chart's parameters. */
 export function findSavedCase(caseKey: string, base: JsonRecord): CaseRecord | null {
   if (!base) return null
@@ -124,13 +128,19 @@ export function findSavedCase(caseKey: string, base: JsonRecord): CaseRecord | n
   const linked = findCaseForHistoryRecord(record, cases)
   if (linked && !isOtherChart(caseKey, linked, base)) return linked
   const owner = recordOwnerId(record ?? base)
+  const historyKey = historyKeyForCaseKey(caseKey)
+  const casts = historyKey ? safeGet<HistoryRecord[]>(historyKey, []) : []
+  // A client's case outlives his cast. When he is cast again, it is still his.
+  const isLeft = (each: CaseRecord) =>
+    isSamePerson(each, base) && !casts.some(({ id }) => isSameId(id, each.historyRecordId))
   return findUniqueMatch(
     cases,
     (each) =>
       recordOwnerId(each) === owner &&
       (!isGiven(each.historyRecordId) ||
         !isGiven(base.historyRecordId) ||
-        isSameId(each.historyRecordId, base.historyRecordId)) &&
+        isSameId(each.historyRecordId, base.historyRecordId) ||
+        isLeft(each)) &&
       isSameChart(each, base),
   )
 }
