@@ -63,6 +63,15 @@ test('a summary of 五运六气 has a group of its own; a former year’s says n
   expect(JSON.stringify(with_({ ...summary, ganzhi: '癸卯' }))).not.toContain('初之气')
 })
 
+test('a summary of 五运六气 that was kept in spring tells in August what the qi of August asks for', () => {
+  const compare = { warnings: ['当下客气也偏火'], suggestions: ['这两个月早睡'] }
+  const wuyunData = { ganzhi: '甲辰', qiStep: '初之气', birthDateText: '1984年3月31日 08:05', compare }
+  const view = ask({ birthDate: '2000-01-01', wuyunData }, { date: '2024-8-10', hour: 9 })
+  expect(reading(view, 'wuyun-step')).toContain('四之气')
+  // The guest is now 厥阴, which is wood.
+  expect(JSON.stringify(view)).not.toMatch(/初之气|客气也偏火|这两个月早睡/)
+})
+
 test.each([
   ['出生日期', { birthDate: '90-01-01' }],
   ['出生日期', { birthDate: '2001-02-29' }],

@@ -65,7 +65,7 @@ export function fortuneCard(
       groupCards: [
         todayGroup(natal, birth.isMale, date.year - birth.moment.year >= 18, day.day),
         hoursGroup(natal, date, hour, hours),
-        ...(wuyun ? [wuyunGroup(wuyun, day.year)] : []),
+        ...(wuyun ? [wuyunGroup(wuyun, date)] : []),
         natalGroup(natal),
       ],
     },

@@ -1,13 +1,33 @@
 import type { FortuneGroupCard, WuyunFortuneData } from '../../../contracts/fortune.ts'
-import { mod, pillarPosition } from '../../calendar/ganzhi.ts'
+import { readSolarDate, type SolarDate } from '../../calendar/moment.ts'
+import { compareWith } from '../wuyun/constitution.ts'
+import { meetingOf, qiStepAt, qiStepsOf } from '../wuyun/steps.ts'
+import { stepCare } from '../wuyun/texts.ts'
+import { yearAt } from '../wuyun/year.ts'
 import { section } from './section.ts'
 
+/** The six qi take turns every two months, and a summary is kept for longer: what it says of them is told anew. */
+function ofToday(summary: WuyunFortuneData, today: SolarDate): WuyunFortuneData {
+  const wuyunYear = yearAt(today)
+  const step = qiStepsOf(wuyunYear)[qiStepAt(today)]!
+  if (summary.qiStep === step.name || !summary.ganzhi.startsWith(wuyunYear.pillar)) return summary
+  const { focus, tea } = stepCare[step.guest.element]!
+  const [year, month, day] = (summary.birthDateText.match(/\d+/g) ?? []).map(Number)
+  return {
+    ...summary,
+    qiStep: step.name,
+    overlay: meetingOf(step).relation,
+    compare: year ? compareWith(readSolarDate({ year, month, day }), today) : summary.compare,
+    enhanced: summary.enhanced && { ...summary.enhanced, qiStepFocus: focus, qiStepTea: tea },
+  }
+}
+
 /** What somebody kept of his 五运六气, in the order in which one asks: the year, these weeks, himself, what to do. */
-export function wuyunGroup(summary: WuyunFortuneData, yearPillar: string): FortuneGroupCard {
-  const { ganzhi, fortune, celestial, terrestrial, qiStep, overlay, innate, compare, enhanced } = summary
-  // A summary stays until its owner makes a new one, and the steps of a former year say nothing about today. The
-  // year of 五运六气 may begin with 大寒, two weeks before that of the pillars.
-  const isOld = mod(pillarPosition(ganzhi.slice(0, 2)) - pillarPosition(yearPillar), 60) > 1
+export function wuyunGroup(summary: WuyunFortuneData, today: SolarDate): FortuneGroupCard {
+  const { ganzhi, fortune, celestial, terrestrial, innate, ...current } = ofToday(summary, today)
+  const { qiStep, overlay, compare, enhanced } = current
+  // A summary stays until its owner makes a new one, and the steps of a former year say nothing about today.
+  const isOld = !ganzhi.startsWith(yearAt(today).pillar)
   const sentence = (parts: string[], between = '，') => parts.filter(Boolean).join(between)
   const sections = [
     section(
