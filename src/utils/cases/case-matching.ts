@@ -120,6 +120,14 @@ export function withOwnRecord(caseKey: string, base: JsonRecord): JsonRecord {
 const isSamePerson = (one: JsonRecord, other: JsonRecord): boolean =>
   ['name', 'clientName', 'subject'].some((field) => isGiven(one[field]) && one[field] === other[field])
 
+/** Reads years of casts: to be asked last. */
+function hasCast(caseKey: string, id: unknown): boolean {
+  const historyKey = historyKeyForCaseKey(caseKey)
+  return (
+    Boolean(historyKey) && safeGet<HistoryRecord[]>(historyKey!, []).some((cast) => isSameId(cast.id, id))
+  )
+}
+
 /** The case that was already saved for a chart, so that saving again edits it. `base` holds the chart's parameters. */
 export function findSavedCase(caseKey: string, base: JsonRecord): CaseRecord | null {
   if (!base) return null
@@ -128,19 +136,16 @@ export function findSavedCase(caseKey: string, base: JsonRecord): CaseRecord | n
   const linked = findCaseForHistoryRecord(record, cases)
   if (linked && !isOtherChart(caseKey, linked, base)) return linked
   const owner = recordOwnerId(record ?? base)
-  const historyKey = historyKeyForCaseKey(caseKey)
-  const casts = historyKey ? safeGet<HistoryRecord[]>(historyKey, []) : []
   // A client's case outlives his cast. When he is cast again, it is still his.
-  const isLeft = (each: CaseRecord) =>
-    isSamePerson(each, base) && !casts.some(({ id }) => isSameId(id, each.historyRecordId))
+  const isLeft = (each: CaseRecord) => isSamePerson(each, base) && !hasCast(caseKey, each.historyRecordId)
   return findUniqueMatch(
     cases,
     (each) =>
       recordOwnerId(each) === owner &&
+      isSameChart(each, base) &&
       (!isGiven(each.historyRecordId) ||
         !isGiven(base.historyRecordId) ||
         isSameId(each.historyRecordId, base.historyRecordId) ||
-        isLeft(each)) &&
-      isSameChart(each, base),
+        isLeft(each)),
   )
 }
