@@ -3,6 +3,7 @@ import { tiebanOverrides } from '@contracts/tieban'
 import { feedback } from '@/host/feedback'
 import { decodeQuery, pages, type PageQuery } from '@/host/pages'
 import { isGiven } from '@/utils/cases/chart-identity'
+import { sunAheadIn } from '@/utils/dates/birth-clock'
 import { historyEntryOfType, recordTitle, type HistoryRegistryEntry } from '@/utils/records/history-registry'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import { recordTimeMillis } from '@/utils/records/record-time'
@@ -131,7 +132,7 @@ export const reopenQueryTypes: Readonly<Record<string, QueryRule>> = {
     adjust: ({ dstAdjusted, unknownHour, trueSolarInfo }) => ({
       dst: dstAdjusted ? 1 : 0,
       unknownHour: [true, 1, '1'].includes(unknownHour as string) ? 1 : 0,
-      sunAhead: isRecord(trueSolarInfo) ? trueSolarInfo.timeDiff : undefined,
+      sunAhead: sunAheadIn({ trueSolarInfo }) || undefined,
     }),
   },
   jinkue: {
