@@ -138,17 +138,24 @@ const ofWeather = ({ figure: { lines } }: Question): Reason[] =>
       says: `${line.change ? '发动' : '暗动'}，主晴`,
     }))
 
+// Parents and husbands live by what 子孙 fights.
+const isFearedFor = ({ kind, stands }: Matter) =>
+  feared.includes(kind) && stands !== '父母' && stands !== '官鬼'
+
+/** The lines of 子孙 that free an asker who is 官鬼 himself: they rule his line, and do him good by it. */
+export const relievingLines = ({ figure, matter, useful }: Question): LineState[] =>
+  isFearedFor(matter) && useful.line.relative === '官鬼'
+    ? figure.lines.filter(({ relative }) => relative === '子孙')
+    : []
+
 export function judge(question: Question): Reason[] {
   const { figure, matter, useful } = question
-  const { kind, stands } = matter
-  // Parents and husbands live by what 子孙 fights.
-  const isFeared = feared.includes(kind) && stands !== '父母' && stands !== '官鬼'
-  const isRelief = ({ relative }: LineState) =>
-    isFeared && useful.line.relative === '官鬼' && relative === '子孙'
+  const { kind } = matter
+  const isFeared = isFearedFor(matter)
   return [
     ...useful.reasons,
     ...weigh(useful.line, figure, {
-      ignored: figure.lines.filter(isRelief),
+      ignored: relievingLines(question),
       called: kind === '比赛' ? '自己' : '用神',
     }),
     ...(wanted.includes(kind) ? asWanted(question) : []),

@@ -52,10 +52,29 @@ const relatives: [words: RegExp, LiuyaoGender][] = [
   [/儿子|孙子|侄子|外甥|哥哥|弟弟/, 'male'],
 ]
 
-function matchOf(matter: string, gender: LiuyaoGender): { stands: Stands; person: string } {
+const partnerWords: [words: RegExp, stands: Stands][] = [
+  [/女朋友|女友|老婆|太太|(?<![儿孙])媳妇|(未婚|前)?(?<!夫)妻子?/, '妻财'],
+  [/男朋友|男友|老公|丈夫|(未婚|前)夫(?!妻)/, '官鬼'],
+]
+
+/** A partner who is named stands for himself, whoever asks. When both sides are named, who asks decides. */
+function partnerIn(matter: string) {
+  const named = partnerWords.flatMap(([words, stands]) => {
+    const [person] = words.exec(matter) ?? []
+    return person ? { stands, person } : []
+  })
+  return named.length === 1 ? named[0] : undefined
+}
+
+function matchOf(
+  matter: string,
+  gender: LiuyaoGender,
+): Pick<Matter, 'stands' | 'person' | 'isAskedForPerson'> {
+  const partner = partnerIn(matter)
+  if (partner) return partner
   for (const [words, own] of relatives) {
     const [person] = words.exec(matter) ?? []
-    if (person) return { stands: partners[own], person }
+    if (person) return { stands: partners[own], person, isAskedForPerson: true }
   }
   return { stands: partners[gender], person: '' }
 }
@@ -80,6 +99,8 @@ export interface Matter {
   stands: Stands
   /** The word for the person asked about, when it isn't the one who asks. */
   person: string
+  /** It is that person who looks for a partner. */
+  isAskedForPerson?: boolean
   /** Whether to leave is asked, or whether one has to. */
   isParting?: boolean
   /** How long somebody has been ill, when the words tell. */

@@ -63,6 +63,10 @@ test.each([
   // The book: a daughter's family looks at 官鬼, a son's at 妻财, whoever of them asks.
   ['女儿的婚姻', 'male', '应爻官鬼巳火'],
   ['儿子的婚姻', 'female', '二爻妻财寅木'],
+  // A partner who is named is the one asked about, whichever sex was chosen.
+  ['女朋友的感情', 'female', '二爻妻财寅木'],
+  ['老公的感情', 'male', '应爻官鬼巳火'],
+  ['夫妻的感情', 'male', '二爻妻财寅木'],
 ])('%s of %s looks at %s', (matter, gender, line) => {
   const { theoryCard } = read(
     payloadOf(printedCasts.find(({ main }) => main === '火天大有')!),
@@ -86,6 +90,31 @@ test('the day is named: after the decade for a void line, from the next date on 
   // 2024-02-16 was 庚戌; its decade, which lacks 寅, ended on the 19th.
   expect(on(16, 10).flow.siDuan.section3.narrative).toContain('最近是2月20日（甲寅）')
   expect(on(15, 23).flow.siDuan.section3.narrative).toContain('最近是2月20日（甲寅）')
+})
+
+test('a relief from illness is no harm that has to pass first', () => {
+  // 艮 → 剥 in autumn: 世 is 官鬼寅木, 子孙申金 moves against it.
+  const yaoList = ['--', '--', '—', '--', '--', '—']
+  const dateInfo = { year: 2027, month: 9, day: 20, hour: 10, minute: 0 }
+  const { section2, section3 } = read({ yaoList, yaoMark: ['', '', '○', '', '', ''], dateInfo }, '自己的病')
+    .flow.siDuan
+  expect(section2.narrative).toContain('子孙申金发动，子孙制住官鬼，能解忧')
+  expect(section3.narrative).not.toContain('子孙申金')
+})
+
+// 增删卜易: when two lines carry the matter, the void or broken one gives the date.
+test.each(['求财', '今天求财', '今年求财'])('%s: the date is that of the line said to give it', (matter) => {
+  const dateInfo = { year: 2027, month: 8, day: 13, hour: 17, minute: 40 }
+  const readings = Array.from({ length: 64 }, (_, hexagram) => {
+    const yaoList = Array.from({ length: 6 }, (__, at) => ((hexagram >> at) & 1 ? '—' : '--'))
+    return read({ yaoList, yaoMark: yaoList.map(() => ''), dateInfo }, matter).flow.siDuan
+  })
+  const waiting = readings.flatMap(({ section1, section3 }) => {
+    const [, line] = /；(.{6})(旬空|月破)，日子看它/.exec(section1.narrative) ?? []
+    return line ? { line, told: section3.narrative.slice(0, 6) } : []
+  })
+  expect(waiting.length).toBeGreaterThan(3)
+  for (const { line, told } of waiting) expect(told).toBe(line)
 })
 
 test.each([

@@ -1,7 +1,7 @@
 import type { LiuyaoGender, LiuyaoJieshuoAnswer } from '../../../contracts/liuyao.ts'
 import type { SolarDate } from '../../calendar/moment.ts'
 import type { LiuyaoCast } from './cast.ts'
-import { judge } from './judgement.ts'
+import { judge, relievingLines } from './judgement.ts'
 import { figureOf } from './lines.ts'
 import { readMatter, type Matter, type MatterKind } from './matter.ts'
 import type { Reason } from './strength.ts'
@@ -12,11 +12,11 @@ import { isHopeful, judgeAll } from './verdict.ts'
 /** Reads a cast for a matter. Every sentence names the line that it rests on. */
 
 /** Begins the sentence that names the useful line. */
-function standsFor({ kind, stands, person }: Matter, gender: LiuyaoGender): string {
+function standsFor({ kind, stands, person, isAskedForPerson }: Matter, gender: LiuyaoGender): string {
   if (kind === '') return '没有认出占问的类别，先看代表自己的世爻，'
-  if (kind === '婚姻' && person)
+  if (isAskedForPerson)
     return `替「${person}」问婚姻，${stands === '妻财' ? '男' : '女'}家以${stands}为用神，`
-  if (kind === '婚姻')
+  if (kind === '婚姻' && !person)
     return gender
       ? `${gender === 'male' ? '男' : '女'}占婚姻以${stands}为用神，`
       : '占婚姻没有选性别，先看代表对方的应爻，'
@@ -85,12 +85,18 @@ export function buildReading(cast: LiuyaoCast, text: string, gender: LiuyaoGende
   const matter = readMatter(text, gender)
   const figure = figureOf(cast)
   const useful = findUsefulLine(figure, matter)
-  const reasons = judge({ figure, matter, useful })
+  const question = { figure, matter, useful }
+  const reasons = judge(question)
   // A branch that has been told isn't worth a second sentence.
-  const allDues = findDues(figure, useful, isHopeful(reasons)).filter(
+  const allDues = findDues(figure, useful, {
+    isGood: isHopeful(reasons),
+    ignored: relievingLines(question),
+  }).filter(
     ({ branches: [first] }, at, all) => !all.slice(0, at).some(({ branches }) => branches.includes(first!)),
   )
-  const timed = withinSpan(cast, allDues, text)
+  const inTime = withinSpan(cast, allDues, text)
+  // What waits for one line isn't due by another, though only that one falls into the span.
+  const timed = useful.waitsFor && inTime[0]?.due !== allDues[0] ? [] : inTime
   const dues = timed.length ? timed.map(({ due }) => due) : allDues
   const expectations = timed.length
     ? // An hour or a month fills what is void, though only a day ends the decade.

@@ -64,6 +64,8 @@ const mended = ({ name, branch }: LineState): Due => ({
   branches: [branch, joinedBranch(branch)],
 })
 
+const madeGood = (line: LineState): Due => (line.isVoid ? filled(line) : mended(line))
+
 /** When what is good comes, or what is held up gets free. The first one weighs most. */
 function comes({ cast, lines }: Figure, { line, waitsFor }: UsefulLine): Due[] {
   const { name, branch, element, change } = line
@@ -71,8 +73,8 @@ function comes({ cast, lines }: Figure, { line, waitsFor }: UsefulLine): Due[] {
   // 辰 is the grave of all earth but itself.
   const isBuried = branch !== grave && (cast.pillars.day[1] === grave || change?.branch === grave)
   const dues: (Due | false | null)[] = [
+    waitsFor && madeGood(waitsFor),
     line.isVoid && filled(line),
-    !line.isVoid && waitsFor && (waitsFor.isVoid ? filled(waitsFor) : mended(waitsFor)),
     !!change &&
       (change.isVoid || change.isBroken) && {
         rule: change.isVoid ? '化空' : '化破',
@@ -117,9 +119,13 @@ function comes({ cast, lines }: Figure, { line, waitsFor }: UsefulLine): Due[] {
 }
 
 /** When what is bad shows itself. */
-function threatens({ lines }: Figure, { line }: UsefulLine): Due[] {
+function threatens({ lines }: Figure, { line, waitsFor }: UsefulLine): Due[] {
   const { name, change } = line
-  const dues: (Due | false)[] = [
+  const dues: (Due | false | null)[] = [
+    waitsFor && {
+      ...madeGood(waitsFor),
+      why: `${waitsFor.name}${waitsFor.isVoid ? '旬空，出空' : '月破，逢值逢合'}时见分晓`,
+    },
     change?.back === '回头克' && {
       rule: '回头克',
       why: `克${name}的是化出的${change.branch}${change.element}，应在它当值的时候`,
@@ -142,8 +148,15 @@ function threatens({ lines }: Figure, { line }: UsefulLine): Due[] {
   return found.length ? found : [ownTime(line)]
 }
 
-export const findDues = (figure: Figure, useful: UsefulLine, isGood: boolean): Due[] =>
-  isGood ? comes(figure, useful) : threatens(figure, useful)
+/** `ignored`: lines that do no harm here, though they rule the useful one. */
+export function findDues(
+  figure: Figure,
+  useful: UsefulLine,
+  { isGood, ignored }: { isGood: boolean; ignored: readonly LineState[] },
+): Due[] {
+  const others = figure.lines.filter((line) => !ignored.includes(line))
+  return (isGood ? comes : threatens)({ ...figure, lines: others }, useful)
+}
 
 /** The next such day after the cast. Null when nobody knows when that was. */
 export function nextDay(

@@ -12,7 +12,7 @@ export interface UsefulLine {
   told: string
   /** What the way of finding it says about the matter. */
   reasons: Reason[]
-  /** Another line of the same relative, void or broken: the matter waits for it. */
+  /** Another line of the same relative, void or broken: the matter waits for it, and the date is its date. */
   waitsFor: LineState | null
 }
 
@@ -35,7 +35,7 @@ function choose(figure: Figure, found: LineState[]): UsefulLine {
   ) as [LineState, LineState?]
   if (!other) return only(line, `就是${line.name}。`)
   const why = line.change && !other.change ? '发动' : '更得力'
-  const waitsFor = !line.change && isLame(other) ? other : null
+  const waitsFor = !line.change && !isLame(line) && isLame(other) ? other : null
   const later = waitsFor ? `；${other.name}${other.isVoid ? '旬空' : '月破'}，日子看它` : ''
   return {
     line,
