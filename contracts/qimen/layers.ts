@@ -1,3 +1,4 @@
+import type { MinuteDate } from '../calendar.ts'
 import { UnreadableField, type JsonRecord } from '../read.ts'
 import { figure, many, members, named, words, yes, type Of } from '../shape.ts'
 
@@ -70,6 +71,9 @@ export interface QimenYuejiangRequest {
   action: 'display'
   monthZhi: string
   hourZhi: string
+  /** When the chart was cast: the general changes within the month. Older apps don't send it. */
+  date?: MinuteDate
+  sunAhead?: number
 }
 
 const yuejiang = members({

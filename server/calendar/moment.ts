@@ -83,6 +83,10 @@ export function readWhole(value: unknown, label: string, min: number, max: numbe
 /** By how many minutes a moment is ahead of standard time: it may be what a sundial showed. */
 export const readSunAhead = (value: unknown): number => readWhole(value ?? 0, '真太阳时差', -1440, 1440)
 
+/** The standard time of a cast: what its clock or sundial showed, less the minutes by which that is ahead. */
+export const readStandardTime = (clock: unknown, sunAhead: unknown): Moment =>
+  addMinutes(readMoment(clock), -readSunAhead(sunAhead))
+
 export function readSolarDate(value: unknown, label = '日期'): SolarDate {
   if (!isRecord(value)) throw new Refusal(`${label}缺失或格式不正确`)
   const year = readWhole(value.year, `${label}的年份`, firstYear, lastYear)

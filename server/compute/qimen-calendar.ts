@@ -2,7 +2,7 @@ import type { ReverseLookupMatch } from '../../contracts/calendar.ts'
 import type { QimenDateHeader } from '../../contracts/qimen/layers.ts'
 import type { JsonRecord } from '../../contracts/read.ts'
 import { lunarDateAt, lunarDayText } from '../calendar/lunar-date.ts'
-import { addMinutes, readMoment, readSunAhead, twoDigits } from '../calendar/moment.ts'
+import { readMoment, readStandardTime, twoDigits } from '../calendar/moment.ts'
 import { reverseLookup } from '../calendar/reverse-lookup.ts'
 import { termRange } from '../calendar/solar-terms.ts'
 import { Refusal, type Compute } from '../frame/call.ts'
@@ -15,7 +15,7 @@ function header({ date, sunAhead }: JsonRecord): QimenDateHeader {
     action: 'header',
     dateStr: `${year}年${month}月${twoDigits(day)}日 ${hour}时${twoDigits(minute)}分 (${lunarDate})`,
     lunarDate,
-    jieqiRangeDisplay: termRange(addMinutes(moment, -readSunAhead(sunAhead))),
+    jieqiRangeDisplay: termRange(readStandardTime(date, sunAhead)),
   }
 }
 

@@ -118,6 +118,16 @@ test('the rings, as old books and articles have them', () => {
   expect(readQimenYuejiang(answer(yuejiang, { monthZhi: '寅', hourZhi: '午' })).tianmen.join('')).toBe(
     '寅辰戌',
   )
+  // 丑 follows 寅 with the 中气: 冬至 2024 was on 21 December at 17:21 in Beijing, 130 minutes earlier by the sun of 乌鲁木齐.
+  const general = (hour: number, minute: number, sunAhead?: number) => {
+    const date = { year: 2024, month: 12, day: 21, hour, minute }
+    const { currentYuejiang, jianchuMap } = readQimenYuejiang(
+      answer(yuejiang, { monthZhi: '子', hourZhi: '寅', date, sunAhead }),
+    )
+    return currentYuejiang + jianchuMap.寅!
+  }
+  expect([general(4, 25), general(17, 20), general(17, 22)]).toEqual(['寅建', '寅建', '丑建'])
+  expect([general(15, 10, -130), general(15, 12, -130)]).toEqual(['寅建', '丑建'])
   // The seventh lunar month, 亥 hour.
   const houses = readQimenMinggong(answer(minggong, { date: [2026, 8, 20, 21] }))
   expect(houses).toMatchObject({ current: '戌', gongMap: { 戌: '命宫', 酉: '财帛', 亥: '相貌' } })

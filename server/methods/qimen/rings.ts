@@ -5,7 +5,8 @@ import type {
 } from '../../../contracts/qimen/layers.ts'
 import { boundBranch } from '../../calendar/branch-relations.ts'
 import { branchFrom, branches, mod } from '../../calendar/ganzhi.ts'
-import { monthGeneralNames } from '../../calendar/month-general.ts'
+import type { Moment } from '../../calendar/moment.ts'
+import { monthGeneral, monthGeneralNames } from '../../calendar/month-general.ts'
 import { generalNames } from '../../classics/nobles.ts'
 
 /** What stands on the twelve branches around a board. */
@@ -24,11 +25,16 @@ const gatesOfHeaven = ['太冲', '小吉', '从魁']
 const doorsOfEarth = ['除', '定', '危', '开']
 
 /**
- * 月将 and 建除, both standing on the hour. Only the month's branch is known here, so that the general changes with the
- * 节; at the head of a calendar he changes with the 中气.
+ * The branch of 月将, who changes with the 中气. From somebody who names the month alone it can't be told which half of it
+ * is meant: there he changes with the 节.
+ *
+ * @param standard the moment by standard time
  */
-export function generalRing(monthBranch: string, hourBranch: string): QimenYuejiangDisplay {
-  const general = boundBranch(monthBranch)
+export const generalOf = (monthBranch: string, standard?: Moment): string =>
+  standard ? monthGeneral(standard).branch : boundBranch(monthBranch)
+
+/** 月将 and 建除, both standing on the hour. */
+export function generalRing(general: string, hourBranch: string): QimenYuejiangDisplay {
   const names = branches.map((_, place) => monthGeneralNames[branches.indexOf(branchFrom(general, place))]!)
   const yuejiangMap = ringFrom(hourBranch, names, 1)
   const jianchuMap = ringFrom(hourBranch, officers, 1)

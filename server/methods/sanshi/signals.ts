@@ -38,6 +38,7 @@ export function findInQimen(moment: Moment, question: string): Found<'qimen'> {
   const readings = readPalaces(palaces, {
     ...pillars,
     pillar,
+    standard: moment,
     school: 'traditional',
     chiefDoor: door,
     question,

@@ -8,7 +8,7 @@ import { nobleOf } from '../../../classics/nobles.ts'
 import { hexagramOf, trigramNamed } from '../../../classics/zhouyi.ts'
 import { isBuried, isPunished, type TombSchool } from '../palace-marks.ts'
 import { palaceOf } from '../palaces.ts'
-import { generalRing, houseRing, nobleRing } from '../rings.ts'
+import { generalOf, generalRing, houseRing, nobleRing } from '../rings.ts'
 import { stemOnBoard } from '../rotating-plate.ts'
 import { doorInPalace, doorOnHouse, godOfBirth } from './door-places.ts'
 import { doorSayings } from './door-sayings.ts'
@@ -37,6 +37,8 @@ export interface ReadCast {
   month: string
   day: string
   hour: string
+  /** When it was, by standard time: 月将 goes by it. */
+  standard?: Moment
   /** The one that turned the plate: void branches and the horse go by it. */
   pillar: string
   school: TombSchool
@@ -228,8 +230,12 @@ function readHexagrams({ id, star, door }: ReadPalace): Pick<PalaceReading, 'xin
 const luckOfOfficer = (officer: string) =>
   '除危定执成开'.includes(officer) ? '吉' : '破闭'.includes(officer) ? '凶' : '中'
 
-const readGenerals = (branches: string[], { month, hour }: ReadCast): PalaceReading['yuejiangJianchu'] => {
-  const { yuejiangMap, jianchuMap, tianmenNames, dihuNames } = generalRing(month[1]!, hour[1]!)
+const readGenerals = (
+  branches: string[],
+  { month, hour, standard }: ReadCast,
+): PalaceReading['yuejiangJianchu'] => {
+  const ring = generalRing(generalOf(month[1]!, standard), hour[1]!)
+  const { yuejiangMap, jianchuMap, tianmenNames, dihuNames } = ring
   return branches.map((zhi) => {
     const general = yuejiangMap[zhi]!
     const officer = jianchuMap[zhi]!

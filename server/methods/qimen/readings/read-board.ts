@@ -1,6 +1,6 @@
 import { asRecord, isRecord, listOf, text } from '../../../../contracts/read.ts'
 import { pillars60 } from '../../../calendar/ganzhi.ts'
-import { readMoment, readWhole } from '../../../calendar/moment.ts'
+import { readMoment, readStandardTime, readWhole } from '../../../calendar/moment.ts'
 import { badField } from '../../../frame/call.ts'
 import { palaceOf } from '../palaces.ts'
 import type { TombSchool } from '../palace-marks.ts'
@@ -31,6 +31,7 @@ function readCast(input: Record<string, unknown>, school: TombSchool): ReadCast 
   const hour = pillar('hour')
   return {
     ...{ year: pillar('year'), month: pillar('month'), day: pillar('day'), hour },
+    standard: isRecord(input.moment) ? readStandardTime(input.moment, input.moment.sunAhead) : undefined,
     pillar: info.keGan ? pillar('ke') : hour,
     school,
     question: text(input, 'matter', ''),
