@@ -139,8 +139,13 @@ describe('the reading', () => {
     expect(flag('官司能赢吗').verdict).toContain('化解')
   })
 
-  test('is refused without a lesson', () =>
-    expect(() => post('jinkue-practical-assist', { matter: '生意' })).toThrow('日干'))
+  test('is refused without a lesson, or for a general whose stem and branch never meet', () => {
+    expect(() => post('jinkue-practical-assist', { matter: '生意' })).toThrow('日干')
+    const lesson = shown(cast('2018-04-06 16:00', '酉'), '戊')
+    expect(() => post('jinkue-practical-assist', { ...lesson, jiangshen: { gan: '甲', zhi: '丑' } })).toThrow(
+      '将神',
+    )
+  })
 })
 
 test('the sheets are the same whether they come with the lesson or are asked for', () => {

@@ -57,6 +57,33 @@ test('a large photo passes; a page, an emptied form and a guest are refused', as
   expect(broken.status).toBe(400)
 })
 
+test('a form that would take long to search is refused, although a picture is in it', async () => {
+  const part = (boundary: string, name: string, content: Buffer | string) =>
+    Buffer.concat([
+      Buffer.from(`--${boundary}\r\nContent-Disposition: form-data; name="${name}"\r\n\r\n`),
+      Buffer.from(content),
+      Buffer.from('\r\n'),
+    ])
+  const send = async (boundary: string, emptyParts: number) => {
+    const { status } = await fetch(`${server.url}/api/upload/image`, {
+      method: 'POST',
+      headers: {
+        Authorization: `Bearer ${server.newUser().accessToken}`,
+        'Content-Type': `multipart/form-data; boundary=${boundary}`,
+      },
+      body: Buffer.concat([
+        ...Array.from({ length: emptyParts }, () => part(boundary, 'x', '')),
+        part(boundary, 'file', png),
+        Buffer.from(`--${boundary}--`),
+      ]),
+    })
+    return status
+  }
+  expect([await send('a'.repeat(70), 3), await send('a'.repeat(71), 0), await send('a', 20)]).toEqual([
+    200, 400, 400,
+  ])
+})
+
 test('a picture’s name can’t lead out of the folder', async () => {
   for (const name of ['..%2Fsigning-key', '..%2Fquelvan.sqlite', `${'0'.repeat(32)}.png`])
     expect((await fetch(`${server.url}/api/uploads/${name}`)).status).toBe(404)

@@ -4,15 +4,21 @@ import { deletePictures, openPicture, savePicture } from '../frame/uploads.ts'
 
 export const maxPictureBytes = 16 * 1024 * 1024
 
+/** As the standard for forms has it. Looking for a long one among near matches would keep everybody waiting. */
+const longestBoundary = 70
+
+/** The app's form has one. */
+const mostParts = 10
+
 /**
  * The part of a form that is called "file". Node's own reader of forms takes 100 ms for each megabyte, during which
  * nobody else is served.
  */
 function fileIn(form: Buffer, contentType: string): Buffer | undefined {
   const boundary = /boundary="?([^";]+)/i.exec(contentType)?.[1]
-  if (!boundary) return undefined
+  if (!boundary || boundary.length > longestBoundary) return undefined
   let part = form.indexOf(`--${boundary}`)
-  while (part >= 0) {
+  for (let parts = 0; part >= 0 && parts < mostParts; parts += 1) {
     const headEnd = form.indexOf('\r\n\r\n', part)
     const end = headEnd < 0 ? -1 : form.indexOf(`\r\n--${boundary}`, headEnd)
     if (end < 0) return undefined

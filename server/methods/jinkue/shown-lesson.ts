@@ -1,6 +1,6 @@
 import { jinkuePositions } from '../../../contracts/jinkue.ts'
 import { isRecord } from '../../../contracts/read.ts'
-import { branches, pillars60, stems, voidBranches } from '../../calendar/ganzhi.ts'
+import { branches, pillarPosition, pillars60, stems, voidBranches } from '../../calendar/ganzhi.ts'
 import { monthGeneralNames } from '../../calendar/month-general.ts'
 import { generals } from '../../classics/nobles.ts'
 import { badField } from '../../frame/call.ts'
@@ -17,6 +17,8 @@ function readPlace(key: PlaceKey, { gan, zhi }: Input): Place {
   const stem = key === '方' ? '' : oneOf(gan, stems)
   const branch = key === '干' ? '' : oneOf(zhi, branches)
   if ((!stem && key !== '方') || (!branch && key !== '干')) throw badField(fullNames[key])
+  // 甲丑 and its like never come round: whoever waits for such a day waits for ever.
+  if (stem && branch && pillarPosition(stem + branch) < 0) throw badField(fullNames[key])
   const name =
     key === '神'
       ? generals.find((general) => general.branch === branch)!.name

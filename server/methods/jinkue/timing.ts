@@ -18,7 +18,8 @@ export function nextDecade(day: string): { head: string; days: number } {
 function daysUntil(day: string, sign: string, earliest: number): number {
   const today = pillarPosition(day)
   let days = earliest
-  while (!pillarAt(today + days).includes(sign)) days++
+  // All sixty days have passed by then, whatever the sign is.
+  while (days < earliest + 60 && !pillarAt(today + days).includes(sign)) days++
   return days
 }
 
