@@ -103,6 +103,10 @@ test('what ails a palace, and the two tombs of 乙', () => {
   expect(traditional.map(({ id }) => id)).toEqual([2])
   const told = readQimenSurface(answer(surface, { info: { xun: '戌亥空亡' }, palaces }))
   expect(told.filter(({ showKongWang }) => showKongWang).map(({ id }) => id)).toEqual([6])
+  // Wood presses all earth, the centre too, where 飞盘 has a door.
+  const wood = ids.map((id) => ({ id, stemSky: '乙', door: id % 2 ? '伤' : '杜' }))
+  const pressed = readQimenSurface(answer(surface, { info: { xun: '甲子旬' }, palaces: wood }))
+  expect(pressed.filter(({ problems }) => problems.menpo).map(({ id }) => id)).toEqual([2, 5, 8])
 })
 
 test('the rings, as old books and articles have them', () => {

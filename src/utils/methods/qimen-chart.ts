@@ -30,6 +30,11 @@ export interface QimenChartInfo extends Omit<QimenAnswerInfo, 'ganzhi' | 'xunSho
   zhiFuDisplay: string
   /** "休" */
   zhiShiDoor: string
+  /**
+   * "休门": the door that stands where 值使 is. On 飞盘 it may be 中, for which `zhiShi` names another, since readings
+   * know eight doors only.
+   */
+  zhiShiDisplay: string
   kongWangDisplay: string
 }
 
@@ -113,6 +118,7 @@ export function layChartInfo(info: QimenAnswerInfo): QimenChartInfo {
     yinYangDun: info.ju.includes('阳遁') ? '阳遁' : '阴遁',
     zhiFuDisplay: `天${info.zhiFu}星${info.zhiFuPalace || ''}宫`,
     zhiShiDoor: info.zhiShi.replace('门', ''),
+    zhiShiDisplay: info.zhiShi,
     kongWangDisplay: info.kongWang.replace('空亡', ''),
     panType: info.panType || '阴盘',
   }
@@ -139,6 +145,8 @@ const starColorOf = (siHai: Record<string, string>, name: string) =>
 /** `surface`: the marks of each palace. */
 export function layChart(answer: QimenChartAnswer, surface: readonly QimenPalaceSurface[]): QimenChartRecord {
   const chartInfo = layChartInfo(answer.info)
+  const chief = answer.palaces.find(({ id }) => id === answer.info.zhiShiPalace)?.door
+  if (chief) chartInfo.zhiShiDisplay = `${chief}门`
   const { juNum, yinYangDun, keGan } = chartInfo
   const palaces = answer.palaces.map((palace): QimenPalace => {
     const marks = surface.find(({ id }) => id === palace.id)
