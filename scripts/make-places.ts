@@ -13,9 +13,8 @@ import { createRequire } from 'node:module'
 import { join, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { pinyin } from 'pinyin-pro'
-import { flatCityList } from '../contracts/places/city-table.ts'
+import { flatCityList, withoutRank as withoutRankAtHome } from '../contracts/places/city-table.ts'
 import { regionTable } from '../contracts/places/region-table.ts'
-import { withoutRank as withoutRankAtHome } from '../server/methods/astrology/places.ts'
 
 const folder = resolve(process.argv[2] ?? '.')
 const packageOf = createRequire(join(folder, 'package.json'))

@@ -71,6 +71,40 @@ export const flatCityList: readonly CityEntry[] = provinceCityTable.flatMap(({ c
 export const shortProvinceName = (name: string): string =>
   name.replace(/(壮族自治区|回族自治区|维吾尔自治区|自治区|特别行政区|省|市)$/, '')
 
+/** 朝阳 for 朝阳区; 沙县 keeps its ending. */
+export const withoutRank = (name: string): string => name.replace(/(?<=..)(自治县|新区|[市县区旗])$/, '')
+
+/** "义乌市" of "浙江省义乌市": the areas around a place may stand before its name, with their endings or without. */
+const withoutAreas = (typed: string, areas: readonly string[]): string =>
+  areas.reduce((rest, area) => {
+    const named = [area, shortProvinceName(area), withoutRank(area)].find(
+      // 吉林市 isn't a 市 in 吉林.
+      (form) => form && rest.startsWith(form) && !/^[省市]/.test(rest.slice(form.length)),
+    )
+    return named ? rest.slice(named.length) : rest
+  }, typed)
+
+/**
+ * How far a typed text is from a place: 0 is the very name, 1 its beginning, 2 a part of it, 3 an area around it. Undefined
+ * when it has nothing to do with the place.
+ */
+export function placeDistance(
+  typed: string,
+  names: readonly string[],
+  areas: readonly string[],
+): number | undefined {
+  const rest = withoutAreas(typed, areas)
+  const texts = rest && rest !== typed ? [typed, rest] : [typed]
+  const isMeant = (fits: (name: string, text: string) => boolean) =>
+    names.some((name) => texts.some((text) => fits(name, text)))
+  // The table of cities has them without their endings.
+  if (isMeant((name, text) => name === text || name === text.replace(/(市|州|地区|盟)$/, ''))) return 0
+  if (isMeant((name, text) => name.startsWith(text))) return 1
+  // Two letters stand within thousands of words.
+  if (!/^[a-z]{1,3}$/.test(typed) && isMeant((name, text) => name.includes(text))) return 2
+  return rest ? undefined : 3
+}
+
 const islandZones = { 台湾: 'Asia/Taipei', 香港: 'Asia/Hong_Kong', 澳门: 'Asia/Macau' }
 
 /** Takes the name of a province, or a text that begins with it. */

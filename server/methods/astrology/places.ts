@@ -6,9 +6,10 @@ import type {
 } from '../../../contracts/astrology.ts'
 import {
   flatCityList,
+  placeDistance,
   provinceCityTable,
-  shortProvinceName,
   timezoneOfProvince,
+  withoutRank,
 } from '../../../contracts/places/city-table.ts'
 import { regionTable } from '../../../contracts/places/region-table.ts'
 
@@ -17,8 +18,8 @@ import { regionTable } from '../../../contracts/places/region-table.ts'
 interface KnownPlace extends AstrologyPlace {
   /** By each of them it is found, in plain letters. */
   names: string[]
-  /** Province, city and district in one: people type "佛山南海" too. */
-  whole: string
+  /** Province and city, or the country: people type "佛山南海" too. */
+  areas: string[]
 }
 
 /** "São Paulo", "Xi'an" and "佛山 南海" as somebody types them in a hurry. */
@@ -54,9 +55,6 @@ const westernNames: Record<string, string[]> = {
   ...{ 齐齐哈尔: ['Qiqihar'], 鄂尔多斯: ['Ordos'], 吐鲁番: ['Turpan'], 呼伦贝尔: ['Hulunbuir'] },
 }
 
-/** 朝阳 for 朝阳区; 沙县 keeps its ending. */
-export const withoutRank = (name: string): string => name.replace(/(?<=..)(自治县|新区|[市县区旗])$/, '')
-
 function homePlaces(sounds: Sounds): { cities: KnownPlace[]; districts: KnownPlace[] } {
   const placeOf = (
     name: string,
@@ -72,14 +70,23 @@ function homePlaces(sounds: Sounds): { cities: KnownPlace[]; districts: KnownPla
       placeLabel: parts.join(' '),
       ...{ latitude: point.latitude, longitude: point.longitude, timezone: timezoneOfProvince(province) },
       names: [name, stem, sound, sound.replace('ü', 'v'), ...(westernNames[stem] ?? [])].map(plain),
-      whole: shortProvinceName(province) + withoutRank(city) + name,
+      areas: [province, city].filter(Boolean),
     }
   }
   const cities = provinceCityTable.flatMap(({ province, cities }) =>
     cities.map((city) => {
       const place = placeOf(city.name, [province, ''], city)
       // 北京 is its own province.
-      return province.startsWith(city.name) ? { ...place, label: province, placeLabel: province } : place
+      if (cities.length === 1)
+        return {
+          ...place,
+          label: province,
+          placeLabel: province,
+          names: [...place.names, province],
+          areas: [],
+        }
+      const whole = regionTable.find(({ p }) => p === province)!.c.find(({ c }) => c.startsWith(city.name))
+      return whole ? { ...place, names: [...place.names, whole.c] } : place
     }),
   )
   const isAmongCities = (name: string) => flatCityList.some((each) => name.startsWith(each.name))
@@ -121,7 +128,7 @@ function townsAbroad(sounds: Sounds): KnownPlace[] {
     return {
       ...{ label, placeLabel: label, latitude: Number(latitude), longitude: Number(longitude), timezone },
       names: [...names, english, sounds.get(shown) ?? ''].filter(Boolean).map(plain),
-      whole: where + shown,
+      areas: [where],
     }
   })
 }
@@ -148,20 +155,10 @@ function knownPlaces() {
   return (known = { places, common })
 }
 
-/** 0 for the very name; undefined when it has nothing to do with what was typed. */
-function distanceOf({ names, whole }: KnownPlace, query: string): number | undefined {
-  if (names.includes(query)) return 0
-  if (names.some((name) => name.startsWith(query))) return 1
-  // Two letters stand within thousands of words.
-  if (/^[a-z]{1,3}$/.test(query)) return undefined
-  if (names.some((name) => name.includes(query))) return 2
-  return whole.includes(query) ? 3 : undefined
-}
-
 const nearest = (places: KnownPlace[], wanted: string): KnownPlace[] =>
   places
     .flatMap((place) => {
-      const distance = distanceOf(place, wanted)
+      const distance = placeDistance(wanted, place.names, place.areas)
       return distance === undefined ? [] : { place, distance }
     })
     .sort((a, b) => a.distance - b.distance)
