@@ -67,6 +67,10 @@ function aspectOf(first: Point, second: Point, within: Orbs, mode: AstrologyAspe
     }))
 }
 
+/** Of two points of one chart, whatever the wheel was asked to draw. The southern node counts here. */
+export const majorAspectOf = (first: Point, second: Point): AstrologyAspect | undefined =>
+  aspectOf(first, second, orbs.ownChart, 'major')[0]
+
 const closestFirst = (aspects: AstrologyAspect[]) => aspects.sort((one, other) => one.orb - other.orb)
 
 export function aspectsWithin(figure: Figure, mode: AstrologyAspectMode): AstrologyAspect[] {

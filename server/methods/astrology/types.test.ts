@@ -135,6 +135,12 @@ test('the Indian chart counts from the fixed stars, and its periods from the moo
     { label: '金星', start: '1935-07-06' },
     { label: '太阳', start: expect.stringMatching('^1944-08-0') },
   ])
+  // Eleven of her years were over. Of these the sixth part, Jupiter's, ran from 10.2 to 12.8.
+  const { parts } = cast('vedic', {
+    ...{ ...tibet, date: '1935-07-06', time: '05:38' },
+    target: { ...target, date: '1936-01-01' },
+  }).techniques
+  expect(parts!.periods[0]).toMatchObject({ label: '木星', start: '1935-07-06', active: true })
   // A textbook: the moon in 天秤 7°35′ leaves 罗睺 16 years, 9 months and 5 days.
   expect(lodgeOf(187 + 35 / 60).yearsLeft).toBeCloseTo(16 + 9 / 12 + 5 / 360, 2)
 })

@@ -146,6 +146,23 @@ test('a cast that failed says so, and comes when the page is shown again', async
   await vi.waitFor(() => expect(vm.stars).not.toBeNull())
 })
 
+// At noon in Beijing it is eleven in the evening before in New York.
+test('a chart of the present stands where the person was born, until a place is chosen', async () => {
+  vi.useFakeTimers({ now: new Date('2027-01-02T12:00+08:00'), toFake: ['Date'] })
+  const { vm } = open()
+  vm.onChartType('solar-return')
+  const newYork = { placeLabel: '纽约', latitude: 40.7, longitude: -74, timezone: 'America/New_York' }
+  vm.onBirth({ ...born('1985-03-12'), place: newYork })
+  expect(vm.target).toMatchObject({ date: '2027-01-01', time: '23:00', place: newYork })
+  vm.onTarget({ ...vm.target, date: '2028-05-01', time: '08:00' })
+  vm.onBirth(born('1985-03-12'))
+  expect(vm.target).toMatchObject({ date: '2028-05-01', time: '08:00', place: beijing })
+  vm.onTarget({ ...vm.target, place: newYork })
+  vm.onBirth(born('1990-07-01'))
+  expect(vm.target.place).toEqual(newYork)
+  vi.useRealTimers()
+})
+
 test('who is compared first is the person of the form; the example is nobody', async () => {
   const { vm } = open()
   vm.setCompareMode(true)

@@ -56,13 +56,13 @@ export function hoursLater(
   return isValidAstrologyDateTime(moved) ? { date: moved.slice(0, 10), time: moved.slice(11) } : null
 }
 
-/** On the clock of the place that the form begins with. */
-export function currentStarMoment(now = new Date()): StarMoment {
-  const inChina = new Date(now.getTime() + 8 * 3_600_000).toISOString()
-  return {
-    ...{ date: inChina.slice(0, 10), time: inChina.slice(11, 16) },
-    ...{ place: defaultAstrologyPlace, occurrence: 'earlier' },
-  }
+/** On the clock of the place. */
+export function currentStarMoment(place = defaultAstrologyPlace, now = new Date()): StarMoment {
+  // This country writes dates as we do.
+  const [date = '', time = ''] = now
+    .toLocaleString('sv-SE', { timeZone: place.timezone, dateStyle: 'short', timeStyle: 'short' })
+    .split(' ')
+  return { date, time, place, occurrence: 'earlier' }
 }
 
 export const momentInputOf = (

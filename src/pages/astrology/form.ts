@@ -55,6 +55,8 @@ const freshForm = (now = currentStarMoment()) => ({
   target: now,
   /** The same while nobody has chosen another one. */
   openedAt: now,
+  /** Until somebody chooses where the second moment is, it is where the person was born. */
+  isTargetPlaceChosen: false,
   /** So often has somebody moved the chart on by an hour. */
   steps: 0,
   harmonic: 9 as number | null,
@@ -112,7 +114,7 @@ export const starForm = defineComponent({
     ownerOf(this)
     if (left && isSessionCurrent(left.session)) {
       Object.assign(this, left.form)
-      if (this.target === this.openedAt) this.target = this.openedAt = currentStarMoment()
+      if (this.target === this.openedAt) this.openNow(this.target.place)
     }
     left = null
   },
@@ -154,16 +156,28 @@ export const starForm = defineComponent({
       const name = moment.date === date || before === ownName ? before : ''
       // With another place alone it is still the invented birth.
       this.isExample &&= moment.place !== place && moment.date === date && moment.time === time
-      this.birth = { ...moment, name }
+      this.setBirth({ ...moment, name })
+    },
+    setBirth(birth: StarBirth): void {
+      this.birth = birth
+      const { place } = birth
+      if (this.isTargetPlaceChosen || !place || place === this.target.place) return
+      if (this.target === this.openedAt) this.openNow(place)
+      else this.target = { ...this.target, place }
+    },
+    /** Takes the present as the second moment. */
+    openNow(place: StarMoment['place']): void {
+      this.target = this.openedAt = currentStarMoment(place ?? undefined)
     },
     onTarget(target: StarMoment): void {
+      this.isTargetPlaceChosen ||= target.place !== this.target.place
       this.target = target
     },
     setOptions(options: Partial<Pick<StarForm, 'harmonic' | 'tertiaryMethod' | 'houseSystem'>>): void {
       Object.assign(this, options)
     },
     onMemberSelected(member: MemberPick): void {
-      this.birth = buildAstrologyMemberInput(member)
+      this.setBirth(buildAstrologyMemberInput(member))
       this.isExample = false
       this.compareMode = false
     },

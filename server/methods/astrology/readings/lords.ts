@@ -5,6 +5,7 @@ import type {
 } from '../../../../contracts/astrology.ts'
 import { zodiacSigns } from '../../../../contracts/astrology.ts'
 import { rulerOf } from '../techniques/dignities.ts'
+import { majorAspectOf } from '../aspects.ts'
 import { signAt } from '../zodiac.ts'
 import {
   aspectText,
@@ -66,16 +67,18 @@ function lordEntry(chart: ReadableChart, { label = '', start, end }: Row, kind: 
 function bothEntry(chart: ReadableChart, one: Row, other: Row): Entry[] {
   const [great, small] = [lordOf(chart, one.label!), lordOf(chart, other.label!)]
   if (great.key === small.key) return []
-  const aspect = chart.aspects.find(
-    ({ first, second, angle }) =>
-      angle % 30 === 0 &&
-      ![30, 150].includes(angle) &&
-      [first, second].includes(great.key) &&
-      [first, second].includes(small.key),
-  )
-  const text =
-    aspect && reigns[aspect.second] && !aspect.second.endsWith('Node')
-      ? effectOf(aspect.second, aspect.angle, aspect.first)
+  // 罗睺 and 计都 keep their names in all lines.
+  const named = (lord: AstrologyBody) => (lord === great ? one : other).label!
+  const isNode = ({ key }: AstrologyBody) => key.endsWith('Node')
+  // The slower one does something to the other.
+  const [faster, slower] = [great, small].toSorted(
+    (first, second) => chart.points.indexOf(first) - chart.points.indexOf(second),
+  ) as [AstrologyBody, AstrologyBody]
+  const aspect = majorAspectOf(faster, slower)
+  const text = isNode(faster)
+    ? `${one.label}和${other.label}总是正对着，一头要往前闯，一头要放下：手上的收了尾，新路才走得开。`
+    : aspect
+      ? effectOf(slower.key, aspect.angle, faster.key)
       : great.house === small.house
         ? `两颗星都在第${great.house}宫，这一段的事集中在${topicOf(great.house)}。`
         : `两颗星在你盘里没有相位，一头是${topicOf(great.house)}，一头是${topicOf(small.house)}，各走各的，别指望一件事同时解决两头。`
@@ -86,7 +89,7 @@ function bothEntry(chart: ReadableChart, one: Row, other: Row): Entry[] {
       evidence: [
         placeOf({ ...great, label: one.label! }),
         placeOf({ ...small, label: other.label! }),
-        ...(aspect ? [aspectText(aspect)] : []),
+        ...(aspect ? [aspectText({ ...aspect, firstLabel: named(faster), secondLabel: named(slower) })] : []),
       ],
     },
   ]

@@ -69,6 +69,27 @@ function expectTraced(reading: AstrologyInterpretation, charts: AstrologyChart[]
   expect(new Set(texts).size, 'nothing is said twice').toBe(texts.length)
 }
 
+test('two lords of a time are said to have no aspect only where none stands below', () => {
+  const told = births.flatMap((birth) =>
+    (['vedic', 'firdaria'] as const).flatMap((chartType) =>
+      Array.from({ length: 12 }, (_, at) => {
+        const asked = { ...birth, chartType, target: { ...target, date: `${2013 + at * 4}-03-01` } }
+        const { interpretation } = readAstrologyChart(castChart(readAstrologyChartRequest(asked)))
+        return interpretation.sections.find(({ title }) => title.endsWith('怎样配合')) ?? []
+      }).flat(),
+    ),
+  )
+  const withNode = told.filter(({ title }) => /罗睺|计都/.test(title))
+  expect(withNode.length).toBeGreaterThan(20)
+  for (const { text, evidence } of told) {
+    const hasAspect = evidence.length > 2
+    expect(text.includes('没有相位') && hasAspect, evidence.join()).toBe(false)
+  }
+  // Each says something of its own, and the nodes keep their Indian names.
+  expect(new Set(withNode.map(({ text }) => text)).size).toBeGreaterThan(10)
+  expect(withNode.flatMap(({ evidence }) => evidence).join()).not.toContain('交点')
+})
+
 test.each(Object.keys(astrologyChartTypes) as AstrologyChartType[])(
   'each entry of %s rests on positions of the same chart',
   (chartType) => {

@@ -81,7 +81,12 @@ export function moonPeriods(birth: Figure, at: Date): Record<string, AstrologyTe
     },
     parts: {
       label: `${current.lord}大运中的小运`,
-      periods: parts.map((part) => reignRow(part, part.lord, at, zone)),
+      periods: parts
+        .filter(({ end }) => end > instant)
+        // As with the periods, the first one was under way at birth.
+        .map((part) =>
+          reignRow({ ...part, start: part.start < instant ? instant : part.start }, part.lord, at, zone),
+        ),
     },
   }
 }

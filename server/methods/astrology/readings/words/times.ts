@@ -65,6 +65,14 @@ const effects: Partial<Record<AstrologyPointKey, string[]>> = {
 {}在换底子，旧的回不去，新的还没长好；一次只放下一样。
 {}有一股深的力气可用，适合彻底整理。
 {}会遇到较劲的人或放不下的事；不必赢，先分清哪些真归你管。`),
+  NorthNode: lines(`
+{}被推着走新路，胃口会变大；想清楚只要哪一样。
+{}借得上新机会，多去生地方、见生人。
+{}和想去的新方向互相拉扯，别图新鲜丢了手上的。`),
+  SouthNode: lines(`
+{}会淡下来一些，旧习惯到了该放的时候。
+{}靠老本事就撑得住，适合收尾和整理。
+{}容易被旧事拖住，了结一件，路才空得出来。`),
 }
 
 export const effectOf = (by: AstrologyPointKey, angle: number, on: keyof typeof touched): string =>
