@@ -4,7 +4,10 @@ import type { JsonRecord } from '../read.ts'
 
 /** How devices and the account keep their lists of casts in step. */
 
-/** All record types that the server keeps. A record of another one would stop the restore of every device. */
+/**
+ * All record types that the server keeps; it passes over others. A new one begins here, and the compiler then asks for the
+ * rest: its list, how a record opens again.
+ */
 export const historyTypes = [
   'qimen',
   'qimenChuantong',
@@ -45,6 +48,8 @@ export const historyTypes = [
   'mingpan',
   'shenmiao',
 ] as const
+
+export type HistoryType = (typeof historyTypes)[number]
 
 /** An id as the server makes them: 1 to 16 digits without a leading zero, as number or text. */
 export const isPositiveIntegerId = (value: unknown): boolean =>

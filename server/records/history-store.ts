@@ -33,6 +33,14 @@ const mostFields = 2000
 
 const knownTypes: ReadonlySet<unknown> = new Set(historyTypes)
 
+/** The device is told that all went well, so only the log says that a method was left out of `historyTypes`. */
+function tellUnknownTypes(items: unknown[]): void {
+  const types = items.flatMap((item) => (isRecord(item) && !knownTypes.has(item.type) ? [item.type] : []))
+  if (!types.length) return
+  const names = [...new Set(types.map((type) => JSON.stringify(String(type).slice(0, 40))))].slice(0, 5)
+  console.warn(`Passed over ${types.length} records of unknown type: ${names.join(', ')}`)
+}
+
 export function historyOf(db: Database, userId: number) {
   // An empty account is at 1: a device that knows this much knows everything, and 0 would say that it knows nothing.
   const newestRevision = db
@@ -152,6 +160,7 @@ export function historyOf(db: Database, userId: number) {
         if (mapping) kept.push(mapping)
       }
       await inPieces(items, pause, keepNext, (piece) => db.transaction(piece)())
+      tellUnknownTypes(items)
       return {
         synced: kept.length,
         failed: 0,

@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { historyRegistry } from '@/utils/records/history-registry'
 import { startApiServer, type ApiCaller, type ApiServer } from '../../tests/support/api-server'
 import { moveRecords } from '../records/move-records'
@@ -32,6 +32,7 @@ const upload = async (...records: object[]) => (await user.post('/paipan/history
 const records = async (type = 'qimen') => (await user.get('/paipan/history-sync')).data.records[type] ?? []
 
 test('casts of every method are kept; unknown ones are ignored, since a refused one would be sent for ever', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const sent = [...historyRegistry.map(({ type }) => item({}, type)), item({}, 'unknown'), { id: 1 }, null]
   expect(await upload(...(sent as object[]))).toEqual({
     synced: 38,
@@ -39,6 +40,8 @@ test('casts of every method are kept; unknown ones are ignored, since a refused 
     total: 41,
     recordMappings: [],
   })
+  expect(warn.mock.calls).toEqual([['Passed over 2 records of unknown type: "unknown", "undefined"']])
+  warn.mockRestore()
   const page = (await user.get('/paipan/history-sync')).data
   expect(Object.keys(page.records).sort()).toEqual(historyRegistry.map(({ type }) => type).sort())
   expect(page).toMatchObject({ total: 38, hasMore: false })

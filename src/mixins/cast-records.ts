@@ -1,7 +1,8 @@
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { asSavedRecord, openSavedRecord } from '@/utils/charts/record-reopen'
-import { historyEntryOfKey } from '@/utils/records/history-registry'
+import type { CaseKey } from '@/utils/cases/case-registry'
+import { historyEntryOfKey, type HistoryKey } from '@/utils/records/history-registry'
 import {
   getHistoryRecords,
   keepHistoryRecord,
@@ -15,7 +16,8 @@ import { recordChanges } from './record-changes'
 
 /** A cast, and the list in which it stands. */
 export interface CastRecord extends HistoryRecord {
-  storageKey: string
+  /** Some pages list their cases in the same way. */
+  storageKey: HistoryKey | CaseKey
 }
 
 /**
@@ -24,7 +26,7 @@ export interface CastRecord extends HistoryRecord {
  *
  *   this.openRecord(this.keepRecord('baziHistory', record, ['timestamp', 'gender', 'sect']))
  */
-export const castRecords = (...keys: string[]) =>
+export const castRecords = (...keys: HistoryKey[]) =>
   defineComponent({
     mixins: [recordChanges],
     data: () => ({
@@ -53,7 +55,11 @@ export const castRecords = (...keys: string[]) =>
        * Answers the cast as it stands in the list. One that is equal in the fields and has the same name, or matter, is
        * renewed: it keeps its id, its AI chat and its case. Without fields each cast is a record of its own.
        */
-      keepRecord(storageKey: string, record: HistoryRecord, equalFields: readonly string[] = []): CastRecord {
+      keepRecord(
+        storageKey: HistoryKey,
+        record: HistoryRecord,
+        equalFields: readonly string[] = [],
+      ): CastRecord {
         const kept = keepHistoryRecord(storageKey, record, equalFields)
         this.loadHistory()
         // A full device still shows the chart, which then belongs to no record.
@@ -72,7 +78,7 @@ export const castRecords = (...keys: string[]) =>
         })
       },
       /** Asks first. True when the list is empty. */
-      async clearHistory(storageKey: string): Promise<boolean> {
+      async clearHistory(storageKey: HistoryKey): Promise<boolean> {
         const typeName = historyEntryOfKey(storageKey)?.typeName ?? ''
         const question = { title: '清空记录', content: `确定清空所有${typeName}排盘记录吗？` }
         return this.removeWhenSure(question, () => removeHistoryRecords(storageKey, () => true))

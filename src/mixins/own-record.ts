@@ -4,7 +4,7 @@ import { pages } from '@/host/pages'
 import { findCaseForHistoryRecord, historyRefFromPageOptions, isSameId } from '@/utils/cases/case-matching'
 import { caseRegistry, readCases } from '@/utils/cases/case-registry'
 import { isGiven } from '@/utils/cases/chart-identity'
-import { historyEntryOfKey } from '@/utils/records/history-registry'
+import { historyEntryOfKey, type HistoryKey } from '@/utils/records/history-registry'
 import {
   createMatterUpdater,
   findHistoryRecords,
@@ -18,9 +18,9 @@ import { privateState } from './private-state'
 
 interface OwnRecordOptions<Page> {
   /** Of the method's history list. */
-  key: string
+  key: HistoryKey | ''
   /** Further lists whose records open on this page. The page's address says which one. */
-  otherKeys?: string[]
+  otherKeys?: HistoryKey[]
   /** Whether a record is of the chart on the page, by moment and settings: asked while no record's id is known. */
   isOwn: (page: Page, record: HistoryRecord) => boolean
 }
@@ -44,7 +44,7 @@ export const ownRecord = <Page>({ key, otherKeys = [], isOwn }: OwnRecordOptions
     mixins: [pageChat],
     data: () => ({
       // The case and AI pages read these two by name, and a renumbering by the server changes the second.
-      historyStorageKey: key,
+      historyStorageKey: key as string,
       historyRecordId: '' as string | number,
       savedCaseId: null as number | string | null,
     }),

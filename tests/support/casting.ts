@@ -5,7 +5,7 @@ import type { ApiServer } from './api-server'
 import type { Act, Device, Life, World } from './two-devices'
 
 /** The last list's records have text ids, which the server replaces. */
-const keys = ['baziHistory', 'qimenHistory', 'dadingshu_history']
+const keys = ['baziHistory', 'qimenHistory', 'dadingshu_history'] as const
 
 /** A cast as its user knows it. Ids may change; what he wrote may not. */
 interface Cast {

@@ -4,6 +4,7 @@ import { ownRecord } from '@/mixins/own-record'
 import { privateState } from '@/mixins/private-state'
 import { qimenHistoryKey, readPlateSettings, type QimenPlateSettings } from '@/utils/methods/qimen-cast'
 import { dateText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
+import { historyEntryOfKey } from '@/utils/records/history-registry'
 import { getHistoryRecords, keepHistoryRecord, type HistoryRecord } from '@/utils/records/history-storage'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 
@@ -90,13 +91,15 @@ export const record = defineComponent({
     recordStep(): void {
       const { firstRecord, session } = stepsOf(this)
       if (!firstRecord || !isSessionCurrent(session)) return
-      const casts = getHistoryRecords(this.historyStorageKey)
+      const list = historyEntryOfKey(this.historyStorageKey)?.key
+      if (!list) return
+      const casts = getHistoryRecords(list)
       const first = casts.find(({ id }) => String(id) === String(firstRecord))
       // The list of births keeps people, not questions.
-      if (!first || this.historyStorageKey === 'mingpanHistory') return
+      if (!first || list === 'mingpanHistory') return
       const { moment, customJu, qiJu, panType } = this as unknown as ShownCast
       const { matter, gender, consultMode } = this
-      const kept = keepHistoryRecord(this.historyStorageKey, {
+      const kept = keepHistoryRecord(list, {
         ...Object.fromEntries(
           commonFields.filter((name) => name in first).map((name) => [name, first[name]]),
         ),

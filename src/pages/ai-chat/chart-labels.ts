@@ -1,6 +1,7 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { isGiven } from '@/utils/cases/chart-identity'
 import { canonicalJson } from '@/utils/json'
+import type { AiChartType } from '@/utils/readings/ai-chat-types'
 
 /** What the chat says about a chart, and by what it is known again. All of it follows from what the chart's page hands over. */
 
@@ -21,7 +22,14 @@ interface Labels {
 const moment = ['year', 'month', 'day', 'hour', 'minute']
 const castAt = ['castDate', 'castTime']
 
-const table: Record<string, Labels> = {
+/** Of charts that name what they tell as most do, and of types that only older versions know. */
+const usual: Labels = {
+  title: ['title'],
+  info: ['dateStr', 'matter'],
+  match: ['matter', 'dateStr', 'question', 'phoneNo', 'method'],
+}
+
+const table: Record<AiChartType, Labels> = {
   bazi: { title: ['name'], otherwise: '八字排盘', info: ['birthTime'], match: ['timestamp'] },
   'bazi-mingli': { title: ['name'], info: ['birthTime'], match: ['timestamp'] },
   liuyao: {
@@ -82,12 +90,30 @@ const table: Record<string, Labels> = {
     match: ['totalNumber', 'guaName'],
   },
   qiazhi: { title: ['matter', 'method'], info: ['currentDisplay', 'dateStr'], match: ['dateStr'] },
-}
-
-const others: Labels = {
-  title: ['title'],
-  info: ['dateStr', 'matter'],
-  match: ['matter', 'dateStr', 'question', 'phoneNo', 'method'],
+  qizheng: usual,
+  astrology: usual,
+  yuzhishu: usual,
+  sanshi: usual,
+  shenshu: usual,
+  lenormand: usual,
+  'qimen-shanxiang': usual,
+  'bazi-match': usual,
+  quming: usual,
+  personality: usual,
+  mbti: usual,
+  'mbti-match': usual,
+  sukuyo: usual,
+  'sukuyo-match': usual,
+  'name-analysis': usual,
+  zeri: usual,
+  haoma: usual,
+  tiangang: usual,
+  chuxing: usual,
+  xunwu: usual,
+  wuxing: usual,
+  wuyun: usual,
+  divination: usual,
+  dadingshu: usual,
 }
 
 const valueAt = (chart: JsonRecord, path: string): unknown =>
@@ -113,7 +139,15 @@ export interface ChartLabels {
 }
 
 export function labelsOf(panType: string, typeName: string, chart: JsonRecord): ChartLabels {
-  const { title, before = '', after = '', turnsInto, otherwise, info, match } = table[panType] ?? others
+  const {
+    title,
+    before = '',
+    after = '',
+    turnsInto,
+    otherwise,
+    info,
+    match,
+  } = (Object.hasOwn(table, panType) ? table[panType as AiChartType] : undefined) ?? usual
   const name = firstText(chart, title)
   const changed = turnsInto ? firstText(chart, [turnsInto]) : ''
   const given = (paths: string[]) =>

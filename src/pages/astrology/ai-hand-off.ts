@@ -7,9 +7,9 @@ import {
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import type { ShownStars } from '@/components/stars/shown-stars'
-import { pages } from '@/host/pages'
 import { pageChat } from '@/mixins/page-chat'
 import { requireLoginForFeature } from '@/utils/account/login-gate'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { setByPath } from '@/utils/set-by-path'
 import { casting } from './casting'
 
@@ -67,8 +67,7 @@ export const aiHandOff = defineComponent({
   },
   methods: {
     openAi(): void {
-      if (this.stars && requireLoginForFeature('AI解析'))
-        pages.open('/pages/ai-chat/ai-chat?panType=astrology')
+      if (this.stars && requireLoginForFeature('AI解析')) openAiChat('astrology')
     },
     getAiPanData(): JsonRecord | null {
       const { chartInput: input, stars, pair } = this

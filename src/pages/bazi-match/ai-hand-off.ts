@@ -1,7 +1,7 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
-import { pages } from '@/host/pages'
 import { pageChat } from '@/mixins/page-chat'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { setByPath } from '@/utils/set-by-path'
 import { matchTypeName } from './match-types'
 import { matching } from './matching'
@@ -13,7 +13,7 @@ export const aiHandOff = defineComponent({
   mixins: [matching, pageChat],
   methods: {
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=bazi-match')
+      openAiChat('bazi-match')
     },
     getAiPanData(): JsonRecord | null {
       const { nameA, nameB, fullA, fullB, birthTimeA, birthTimeB, oldResult, newResult, finalResult } = this

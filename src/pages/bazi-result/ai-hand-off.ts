@@ -1,8 +1,8 @@
 import { defineComponent } from 'vue'
 import type { LunduanV3Result } from '@contracts/bazi/lunduan'
 import type { JsonRecord } from '@contracts/read'
-import { pages } from '@/host/pages'
 import { buildLunduanInput } from '@/utils/methods/lunduan-input'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { birthRecord } from './birth-record'
 import { pillarsOf } from './pillars'
 import { judgement } from './judgement'
@@ -22,7 +22,7 @@ export const aiHandOff = defineComponent({
   mixins: [birthRecord, request, judgement],
   methods: {
     openAiChat(panType: 'bazi' | 'bazi-mingli'): void {
-      pages.open(`/pages/ai-chat/ai-chat?panType=${panType}`)
+      openAiChat(panType)
     },
     getAiPanData(panType: 'bazi' | 'bazi-mingli' = 'bazi'): JsonRecord | null {
       if (!this.hasChart) return null

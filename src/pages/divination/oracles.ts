@@ -17,7 +17,7 @@ export type OracleType = keyof typeof oracleNames
 
 export const isOracle = (type: string): type is OracleType => Object.hasOwn(oracleNames, type)
 
-export const caseKeyOf = (type: string): string => `divinationCaseList_${type}`
+export const caseKeyOf = <Type extends string>(type: Type) => `divinationCaseList_${type}` as const
 
 const sign = members({ number: figure, text: words })
 const ofMatter = members({ dizhi: words, shixiang: words, guaCode: words, duanyu: words })

@@ -3,6 +3,7 @@ import { defineComponent } from 'vue'
 import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { chart } from './chart'
 
 /** What people do with the chart. */
@@ -20,7 +21,7 @@ export const actions = defineComponent({
       pages.back()
     },
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=geomancy')
+      openAiChat('geomancy')
     },
     getAiPanData(): JsonRecord | null {
       if (!this.result) return null

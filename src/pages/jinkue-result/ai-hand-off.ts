@@ -1,7 +1,7 @@
 import type { JinkueReading, KeshiPosition } from '@contracts/jinkue'
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
-import { pages } from '@/host/pages'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { reading } from './reading'
 
 /** The AI page lies above this one: it takes the lesson from here, and brings the chat back after each answer. */
@@ -9,7 +9,7 @@ export const aiHandOff = defineComponent({
   mixins: [reading],
   methods: {
     aiAnalysis(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=jinkue')
+      openAiChat('jinkue')
     },
     getAiPanData(): JsonRecord {
       const { timestamp, matter, dateDisplay, rikong, yuejiang, practicalRequest } = this

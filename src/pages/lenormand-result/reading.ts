@@ -7,10 +7,10 @@ import {
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import { drawnCards, someCards } from '@/components/cards/drawn-cards'
-import { pages } from '@/host/pages'
 import { remoteResult } from '@/mixins/remote-result'
 import { shareMixin } from '@/mixins/share'
 import { requestLenormandReading } from '@/services/methods/cards'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 
 const draw = drawnCards('lenormand')
 
@@ -65,7 +65,7 @@ export const reading = defineComponent({
   },
   methods: {
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=lenormand')
+      openAiChat('lenormand')
     },
     getAiPanData(): JsonRecord | null {
       if (!this.result) return null

@@ -1,9 +1,9 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
-import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { figure } from './figure'
 
 /** What people do with the figure. */
@@ -42,7 +42,7 @@ export const actions = defineComponent({
       )
     },
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=lingqijing')
+      openAiChat('lingqijing')
     },
     getAiPanData(): JsonRecord | null {
       if (!this.result) return null

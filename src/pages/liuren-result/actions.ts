@@ -2,13 +2,13 @@ import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { feedback } from '@/host/feedback'
-import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { exportTextFile } from '@/services/api/file-export'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { momentText } from '@/utils/dates/dates'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { formatDate } from '@/utils/util'
 import { lesson } from './lesson'
 import { buildLiurenReport, reportTitle } from './report'
@@ -75,7 +75,7 @@ export const actions = defineComponent({
       exportTextFile(buildLiurenReport(this), `${reportTitle(this)}_${date}.txt`)
     },
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=liuren')
+      openAiChat('liuren')
     },
     getAiPanData(): JsonRecord {
       const { result, typeName, matter, dateStr, panMode, sizhu, kongWang, keTiNames, lunarMonth } = this

@@ -2,13 +2,13 @@ import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { feedback } from '@/host/feedback'
-import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { exportTextFile } from '@/services/api/file-export'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { currentDateParts } from '@/utils/dates/dates'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { formatDate } from '@/utils/util'
 import { reading } from './reading'
 import { buildLiuyaoReport } from './report'
@@ -91,7 +91,7 @@ export const actions = defineComponent({
     onAiAnalyze(): void {
       // The model weighs it too; it is there before a question is typed.
       if (!this.wholeReading && !this.jieshuoLoading) void this.buildJieshuo()
-      pages.open('/pages/ai-chat/ai-chat?panType=liuyao')
+      openAiChat('liuyao')
     },
     getAiPanData(): JsonRecord {
       const { rawData, occupy, benGua, bianGua, guaXing, guaXingTags, yaoDisplay, wholeReading } = this

@@ -2,12 +2,12 @@ import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { feedback } from '@/host/feedback'
-import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { exportTextFile } from '@/services/api/file-export'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { formatDate } from '@/utils/util'
 import { castUrl } from './cast'
 import { chosenHexagram } from './chosen-hexagram'
@@ -61,7 +61,7 @@ export const actions = defineComponent({
       )
     },
     aiAnalysis(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=meihua')
+      openAiChat('meihua')
     },
     getAiPanData(): JsonRecord {
       const { matter, timestamp, methodName, dateDisplay, jieqiDisplay, kongwang, cegui, shensha } = this

@@ -1,6 +1,5 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
-import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { startCaseSave } from '@/utils/cases/case-flow'
@@ -12,6 +11,7 @@ import {
   tiangangWords,
   topicWords,
 } from '@/utils/methods/quick-words'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { fourTimes } from './four-times'
 import { palmTabs } from './records'
 import { plateTabs } from './plate-tabs'
@@ -51,7 +51,7 @@ export const actions = defineComponent({
     },
     onAiAnalyze(): void {
       this.ownCast()
-      pages.open('/pages/ai-chat/ai-chat?panType=qiazhi')
+      openAiChat('qiazhi')
     },
     /** What the tab 命宫占 shows: a panel takes the place of its plate. */
     lifeChart(): object | null {

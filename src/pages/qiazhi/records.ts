@@ -21,7 +21,7 @@ export type PalmTab = keyof typeof palmTabs
 export const isPalmTab = (tab: unknown): tab is PalmTab =>
   typeof tab === 'string' && Object.hasOwn(palmTabs, tab)
 
-const keyOf = (tab: PalmTab) => `${tab}History`
+const keyOf = (tab: PalmTab) => `${tab}History` as const
 const keys = (Object.keys(palmTabs) as PalmTab[]).map(keyOf)
 
 /** Which record, case and chat a tab has, while another one is open. */

@@ -1,9 +1,9 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
-import { pages } from '@/host/pages'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { timestampOf } from '@/utils/dates/birth-clock'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { plateNameOf, plateStyleOf } from './plate-names'
 import { person } from './person'
 import { savedCase } from './saved-case'
@@ -40,7 +40,7 @@ export const actions = defineComponent({
   },
   methods: {
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=qimen-chuantong')
+      openAiChat('qimen-chuantong')
     },
     /** The AI page asks for it by this name. */
     getAiPanData(): JsonRecord {

@@ -2,12 +2,12 @@ import { fengshuiSwitches } from '@contracts/qimen/fengshui'
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
-import { pages } from '@/host/pages'
 import { pageChat } from '@/mixins/page-chat'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { setByPath } from '@/utils/set-by-path'
 import { fengShui } from './feng-shui'
 
@@ -55,7 +55,7 @@ export const actions = defineComponent({
       )
     },
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=qimen-shanxiang')
+      openAiChat('qimen-shanxiang')
     },
     /** Null while there is no plate. The AI page asks for it. */
     getAiPanData(): JsonRecord | null {

@@ -1,12 +1,12 @@
 import { type JsonRecord } from '@contracts/read'
 import { readSanshi } from '@contracts/sanshi'
 import { defineComponent } from 'vue'
-import { pages } from '@/host/pages'
 import { makeRemoteChartMixin } from '@/mixins/remote-chart'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { momentText } from '@/utils/dates/dates'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { setByPath } from '@/utils/set-by-path'
 import { boards } from './boards'
 
@@ -42,7 +42,7 @@ export const actions = defineComponent({
       )
     },
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=sanshi')
+      openAiChat('sanshi')
     },
     /** Null while there is no answer. The AI page asks for it. */
     getAiPanData(): JsonRecord | null {

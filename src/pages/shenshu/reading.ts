@@ -8,7 +8,7 @@ import {
   type ShenshuVerdict,
 } from '@contracts/shenshu'
 import { defineComponent } from 'vue'
-import { decodeQuery, pages } from '@/host/pages'
+import { decodeQuery } from '@/host/pages'
 import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
 import { shareMixin } from '@/mixins/share'
@@ -16,6 +16,7 @@ import { apiClient } from '@/services/api/cloud-adapter'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { leaveOnInvalidParams } from '@/utils/charts/route-params'
 import { currentMinuteParts, momentText } from '@/utils/dates/dates'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { shenshuHistoryKey } from './inputs'
 
 /** The hexagram that the page was opened with, its verdicts, and what people do with both. */
@@ -78,7 +79,7 @@ export const reading = defineComponent({
       )
     },
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=shenshu')
+      openAiChat('shenshu')
     },
     getAiPanData(): JsonRecord | null {
       if (!this.result) return null

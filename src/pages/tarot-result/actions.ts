@@ -1,9 +1,9 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
-import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { currentMinuteParts, dateText } from '@/utils/dates/dates'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { reading } from './reading'
 
 const statusOf = ({ isReversed }: { isReversed: boolean }) => (isReversed ? '逆位' : '正位')
@@ -38,7 +38,7 @@ export const actions = defineComponent({
       )
     },
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=tarot')
+      openAiChat('tarot')
     },
     getAiPanData(): JsonRecord | null {
       if (!this.result) return null

@@ -1,11 +1,11 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
-import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { deliverTextFile } from '@/services/api/file-export'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { tiebanCaseKey } from '@/utils/methods/tieban'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { formatDate } from '@/utils/util'
 import { chart } from './chart'
 
@@ -33,7 +33,7 @@ export const actions = defineComponent({
       void deliverTextFile(exportText, `铁板命书-${formatDate(Date.now(), 'YYYYMMDD-HHmmss')}.txt`)
     },
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=tieban')
+      openAiChat('tieban')
     },
     getAiPanData(): JsonRecord | null {
       if (!this.result) return null

@@ -2,7 +2,6 @@ import type { MinuteDate, MomentInfo } from '@contracts/calendar'
 import type { JsonRecord } from '@contracts/read'
 import { readWuxing, type WuxingAnswer, type WuxingRequest } from '@contracts/wuxing-ke'
 import { defineComponent } from 'vue'
-import { pages } from '@/host/pages'
 import { remoteResult } from '@/mixins/remote-result'
 import { shareMixin } from '@/mixins/share'
 import { computeChart } from '@/services/charts/chart-compute'
@@ -10,6 +9,7 @@ import { calendarSource, requestCalendarAction } from '@/services/dates/calendar
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { currentMinuteParts, hourBranch, momentText } from '@/utils/dates/dates'
 import type { WuxingCast } from '@/utils/methods/wuxing'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { cast } from './cast'
 
 interface CastOnPage extends WuxingCast {
@@ -78,7 +78,7 @@ export const lesson = defineComponent({
       )
     },
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=wuxing')
+      openAiChat('wuxing')
     },
     getAiPanData(): JsonRecord | null {
       if (!this.result) return null

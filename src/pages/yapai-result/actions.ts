@@ -1,8 +1,8 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
-import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { startCaseSave } from '@/utils/cases/case-flow'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { castTimeText } from '@/utils/records/cast-time'
 import { figure } from './figure'
 
@@ -35,7 +35,7 @@ export const actions = defineComponent({
       )
     },
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=yapai')
+      openAiChat('yapai')
     },
     getAiPanData(): JsonRecord {
       const { question, levels, kaishus, codes, result: hexagram } = this

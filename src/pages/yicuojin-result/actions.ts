@@ -1,9 +1,9 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
-import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { yaoNames } from '@/utils/methods/hexagram-lines'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { castTimeText } from '@/utils/records/cast-time'
 import { figure } from './figure'
 
@@ -33,7 +33,7 @@ export const actions = defineComponent({
       )
     },
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=yicuojin')
+      openAiChat('yicuojin')
     },
     getAiPanData(): JsonRecord | null {
       if (!this.result) return null

@@ -1,10 +1,10 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
-import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { yuzhishuResultUrl } from '@/utils/methods/yuzhishu'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { reading } from './reading'
 
 /** What people do with the reading. */
@@ -37,7 +37,7 @@ export const actions = defineComponent({
       )
     },
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=yuzhishu')
+      openAiChat('yuzhishu')
     },
     getAiPanData(): JsonRecord | null {
       if (!this.result) return null

@@ -1,7 +1,7 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
-import { pages } from '@/host/pages'
 import { pageChat } from '@/mixins/page-chat'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { setByPath } from '@/utils/set-by-path'
 import { finding } from './finding'
 
@@ -19,7 +19,7 @@ export const aiHandOff = defineComponent({
   },
   methods: {
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=zeri')
+      openAiChat('zeri')
     },
     getAiPanData(): JsonRecord | null {
       if (!this.searchDone || !this.results.length) return null

@@ -2,12 +2,12 @@ import type { JsonRecord } from '@contracts/read'
 import type { ZiweiHepanPerson } from '@contracts/ziwei/hepan'
 import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
-import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { ziweiPanData, ziweiWords } from '@/utils/methods/ziwei'
+import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { readings } from './readings'
 
 /** What people do with the chart. */
@@ -69,7 +69,7 @@ export const actions = defineComponent({
       return pageUrlWithQuery('ziwei-hepan/ziwei-hepan', { a: person })
     },
     onAiAnalyze(): void {
-      pages.open('/pages/ai-chat/ai-chat?panType=ziwei')
+      openAiChat('ziwei')
     },
     /** In words, for whoever opens a link without a picture. */
     shareState(): JsonRecord {

@@ -83,10 +83,10 @@ export const requestLenormandReading = (
 
 // ---- Records ----
 
-export const cardHistoryKeys: Record<Deck, string> = {
+export const cardHistoryKeys = {
   tarot: 'tarotHistory',
   lenormand: 'lenormand_history',
-}
+} as const satisfies Record<Deck, string>
 
 interface Place {
   position: { name: string; description: string }

@@ -5,6 +5,7 @@ import { feedback } from '@/host/feedback'
 import { pages, type OpenPage } from '@/host/pages'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { matchSavedCaseAndChat, resolveMergedCaseId, startCaseSave, type CaseSaveRequest } from './case-flow'
+import { caseEntryOfKey, type CaseKey } from './case-registry'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 
 const toast = vi.fn()
@@ -12,11 +13,11 @@ const toast = vi.fn()
 const words = { matter: '问财', judgment: '可成', feedback: '' }
 
 const request = (
-  storageKey: string,
+  storageKey: CaseKey,
   baseData: object,
   more: Partial<CaseSaveRequest> = {},
 ): CaseSaveRequest => ({
-  tool: storageKey.replace('CaseList', ''),
+  tool: caseEntryOfKey(storageKey)!.type,
   typeName: '',
   storageKey,
   baseData: { ...baseData },
@@ -50,7 +51,7 @@ const tarot = {
   cards: [{ name: '愚者', isReversed: false }],
 }
 
-test.each<[what: string, key: string, stored: object, shown: object, isFound: boolean]>([
+test.each<[what: string, key: CaseKey, stored: object, shown: object, isFound: boolean]>([
   ['the same chart', 'liuyaoCaseList', liuyao, liuyao, true],
   ['another hexagram of the same day', 'liuyaoCaseList', liuyao, { ...liuyao, benGuaName: '坤为地' }, false],
   ['another client born in the same minute', 'baziCaseList', bazi, { ...bazi, name: '李先生' }, false],

@@ -10,7 +10,7 @@ import {
   withOwnRecord,
 } from './case-matching'
 import { isGiven, isOtherChart } from './chart-identity'
-import { readCases, type CaseRecord } from './case-registry'
+import { type CaseKey, type CaseType, readCases, type CaseRecord } from './case-registry'
 import { randomText } from '@/utils/random-text'
 import type { RecordIdMapping } from '@/utils/records/record-content'
 import { captureSession, isSessionCurrent, safeGet, safeSet } from '@/utils/storage/safe-storage'
@@ -28,10 +28,10 @@ export interface CaseDraft {
 
 export interface CaseSaveRequest {
   /** The type of the case list. */
-  tool: string
+  tool: CaseType
   typeName: string
   /** The case list's key. */
-  storageKey: string
+  storageKey: CaseKey
   /** The case to edit; without one the chart's own is looked for. */
   savedCaseId?: number | string | null
   /** What the form starts with. */

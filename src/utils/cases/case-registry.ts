@@ -8,8 +8,8 @@ import { safeGet, safeSet, type SessionToken } from '@/utils/storage/safe-storag
  */
 
 export interface CaseRegistryEntry {
-  key: string
-  type: string
+  key: CaseKey
+  type: CaseType
   typeName: string
 }
 
@@ -36,46 +36,49 @@ export interface ListedCase extends CaseRecord {
   caseTypeName: string
 }
 
-const rows: [key: string, type: string, typeName: string][] = [
-  ['liuyaoCaseList', 'liuyao', '六爻'],
-  ['qimenCaseList', 'qimen', '阴盘奇门'],
-  ['baziCaseList', 'bazi', '四柱八字'],
-  ['jinkueCaseList', 'jinkue', '金口诀'],
-  ['meihuaCaseList', 'meihua', '梅花易数'],
-  ['ziweiCaseList', 'ziwei', '紫微斗数'],
-  ['liurenCaseList', 'liuren', '大六壬'],
-  ['qimenChuantongCaseList', 'qimen-chuantong', '传统奇门'],
-  ['taigongQimenCaseList', 'taigong-qimen', '太公奇门'],
-  ['feigongXiaoqimenCaseList', 'feigong-xiaoqimen', '小奇门'],
-  ['qimenShanxiangCaseList', 'qimen-shanxiang', '山向奇门'],
-  ['tieban_cases', 'tieban', '铁板神数'],
-  ['sanshiCaseList', 'sanshi', '三式合一'],
-  ['tutingCaseList', 'tuting', '土亭秘诀'],
-  ['tarotCaseList', 'tarot', '塔罗牌'],
-  ['yapaiCaseList', 'yapai', '牙牌灵数'],
-  ['lingqijingCaseList', 'lingqijing', '灵棋经'],
-  ['yuzhishuCaseList', 'yuzhishu', '预知术'],
-  ['yicuojinCaseList', 'yicuojin', '一撮金'],
-  ['shenshuCaseList', 'shenshu', '生肖神数'],
-  ['wuxingCaseList', 'wuxing', '五星起课'],
-  ['haomaCaseList', 'haoma', '号码易占'],
-  ['qiazhiCaseList', 'qiazhi', '掐指速占'],
-  ['chuxingCaseList', 'chuxing', '出行占'],
-  ['divinationCaseList_shenmiao', 'shenmiao', '神妙占'],
-  ['divinationCaseList_yudong', 'yudong', '玉洞金书'],
-  ['divinationCaseList_qiaolian', 'qiaolian', '诸葛神推'],
-  ['divinationCaseList_xuanguan', 'xuanguan', '玄关秘锁'],
-  ['divinationCaseList_xiaoliuren', 'xiaoliuren', '小六壬'],
-  ['divinationCaseList_tuiyun', 'tuiyun', '推运占'],
-]
+/** In the order in which they are listed. */
+const lists = {
+  liuyaoCaseList: ['liuyao', '六爻'],
+  qimenCaseList: ['qimen', '阴盘奇门'],
+  baziCaseList: ['bazi', '四柱八字'],
+  jinkueCaseList: ['jinkue', '金口诀'],
+  meihuaCaseList: ['meihua', '梅花易数'],
+  ziweiCaseList: ['ziwei', '紫微斗数'],
+  liurenCaseList: ['liuren', '大六壬'],
+  qimenChuantongCaseList: ['qimen-chuantong', '传统奇门'],
+  taigongQimenCaseList: ['taigong-qimen', '太公奇门'],
+  feigongXiaoqimenCaseList: ['feigong-xiaoqimen', '小奇门'],
+  qimenShanxiangCaseList: ['qimen-shanxiang', '山向奇门'],
+  tieban_cases: ['tieban', '铁板神数'],
+  sanshiCaseList: ['sanshi', '三式合一'],
+  tutingCaseList: ['tuting', '土亭秘诀'],
+  tarotCaseList: ['tarot', '塔罗牌'],
+  yapaiCaseList: ['yapai', '牙牌灵数'],
+  lingqijingCaseList: ['lingqijing', '灵棋经'],
+  yuzhishuCaseList: ['yuzhishu', '预知术'],
+  yicuojinCaseList: ['yicuojin', '一撮金'],
+  shenshuCaseList: ['shenshu', '生肖神数'],
+  wuxingCaseList: ['wuxing', '五星起课'],
+  haomaCaseList: ['haoma', '号码易占'],
+  qiazhiCaseList: ['qiazhi', '掐指速占'],
+  chuxingCaseList: ['chuxing', '出行占'],
+  divinationCaseList_shenmiao: ['shenmiao', '神妙占'],
+  divinationCaseList_yudong: ['yudong', '玉洞金书'],
+  divinationCaseList_qiaolian: ['qiaolian', '诸葛神推'],
+  divinationCaseList_xuanguan: ['xuanguan', '玄关秘锁'],
+  divinationCaseList_xiaoliuren: ['xiaoliuren', '小六壬'],
+  divinationCaseList_tuiyun: ['tuiyun', '推运占'],
+} as const satisfies Record<string, readonly [type: string, typeName: string]>
 
-export const caseRegistry: readonly CaseRegistryEntry[] = rows.map(([key, type, typeName]) => ({
-  key,
-  type,
-  typeName,
-}))
+export type CaseKey = keyof typeof lists
+export type CaseType = (typeof lists)[CaseKey][0]
 
-const byKey = new Map(caseRegistry.map((entry) => [entry.key, entry]))
+export const caseRegistry = (Object.keys(lists) as CaseKey[]).map((key): CaseRegistryEntry => {
+  const [type, typeName] = lists[key]
+  return { key, type, typeName }
+})
+
+const byKey = new Map<string, CaseRegistryEntry>(caseRegistry.map((entry) => [entry.key, entry]))
 
 export const caseEntryOfKey = (key: string): CaseRegistryEntry | undefined => byKey.get(key)
 

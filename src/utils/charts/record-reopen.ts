@@ -1,10 +1,16 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
+import type { HistoryType } from '@contracts/records/history-sync'
 import { tiebanOverrides } from '@contracts/tieban'
 import { feedback } from '@/host/feedback'
 import { decodeQuery, pages, type PageQuery } from '@/host/pages'
 import { isGiven } from '@/utils/cases/chart-identity'
 import { sunAheadIn } from '@/utils/dates/birth-clock'
-import { historyEntryOfType, recordTitle, type HistoryRegistryEntry } from '@/utils/records/history-registry'
+import {
+  historyEntryOfType,
+  recordTitle,
+  type HistoryKey,
+  type HistoryRegistryEntry,
+} from '@/utils/records/history-registry'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import { recordTimeMillis } from '@/utils/records/record-time'
 import { storeResultParams } from '@/utils/charts/result-params'
@@ -87,7 +93,7 @@ const mingfaParams: JsonRecord = {
 const qimen = { folder: 'qimen-result', storeKey: 'qimen_result_params' }
 const traditionalQimen = { folder: 'qimen-chuantong-result', storeKey: 'qimen_chuantong_result_params' }
 
-export const reopenStoredParamTypes: Readonly<Record<string, StoredParamsRule>> = {
+export const reopenStoredParamTypes = {
   qimen,
   mingpan: { ...qimen, adjust: () => ({ panMode: '命盘' }) },
   qimenChuantong: traditionalQimen,
@@ -95,10 +101,12 @@ export const reopenStoredParamTypes: Readonly<Record<string, StoredParamsRule>> 
   maoshan: { ...traditionalQimen, adjust: maoshanParams },
   feigong: { folder: 'feigong-xiaoqimen-result', storeKey: 'feigong_xiaoqimen_result_params' },
   tieban: { folder: 'tieban-result', storeKey: 'tieban_result_params' },
-}
+} satisfies Partial<Record<HistoryType, StoredParamsRule>>
 
-function urlWithStoredParams(type: string, record: HistoryRecord): string | null {
-  const { folder, storeKey, adjust } = reopenStoredParamTypes[type]!
+type StoredParamsType = keyof typeof reopenStoredParamTypes
+
+function urlWithStoredParams(type: StoredParamsType, record: HistoryRecord): string | null {
+  const { folder, storeKey, adjust }: StoredParamsRule = reopenStoredParamTypes[type]
   const isTieban = type === 'tieban'
   const isComplete = isTieban
     ? isGiven(record.birthTime)
@@ -125,7 +133,7 @@ const upperTrigram = ({ upperGua, shangGua }: JsonRecord) => upperGua ?? shangGu
 const lowerTrigram = ({ lowerGua, xiaGua }: JsonRecord) => lowerGua ?? xiaGua
 
 /** The pages are named after the types, but for one. */
-export const reopenQueryTypes: Readonly<Record<string, QueryRule>> = {
+export const reopenQueryTypes = {
   bazi: {
     fields: 'timestamp gender sect name birthTime birthClock',
     isComplete: ({ timestamp }) => isMoment(timestamp, { orZero: true }),
@@ -171,10 +179,12 @@ export const reopenQueryTypes: Readonly<Record<string, QueryRule>> = {
   },
   tarot: { fields: 'spreadId spreadName question cards', isComplete: hasCards },
   lenormand: { fields: 'spreadId spreadName question cards', isComplete: hasCards },
-}
+} satisfies Partial<Record<HistoryType, QueryRule>>
 
-function urlWithQueryFields(type: string, record: HistoryRecord): string | null {
-  const { fields, isComplete, adjust } = reopenQueryTypes[type]!
+type QueryType = keyof typeof reopenQueryTypes
+
+function urlWithQueryFields(type: QueryType, record: HistoryRecord): string | null {
+  const { fields, isComplete, adjust }: QueryRule = reopenQueryTypes[type]
   if (!isComplete(record)) return null
   const folder = type === 'taigong' ? 'taigong-qimen-result' : `${type}-result`
   return pageUrlWithQuery(doubled(folder), { ...pick(record, fields), ...adjust?.(record) })
@@ -254,7 +264,11 @@ function ziweiUrl(record: HistoryRecord): string | null {
   return key || data ? pageUrlWithQuery('ziwei-result/ziwei-result', { key, data }) : null
 }
 
-const otherTypes: Record<string, (record: HistoryRecord) => string | null> = {
+/** Every type that stands in neither of the two lists above has a way of its own here. */
+const otherTypes: Record<
+  Exclude<HistoryType, StoredParamsType | QueryType>,
+  (record: HistoryRecord) => string | null
+> = {
   yuzhishu: (record) => (isValidYuzhishuCast(record) ? yuzhishuResultUrl(record) : null),
   minggong: (record) => quickReadingUrl('minggong', record),
   xiaoliuren: (record) => quickReadingUrl('xiaoliuren', record),
@@ -312,13 +326,16 @@ const otherTypes: Record<string, (record: HistoryRecord) => string | null> = {
 
 // ---- Reopening ----
 
+const isIn = <Table extends object>(table: Table, name: PropertyKey): name is keyof Table =>
+  Object.hasOwn(table, name)
+
 /** Without the reference to the record. */
 export function buildRecordResultUrl(record: unknown): string | null {
   if (!isRecord(record)) return null
   const type = String(record.type ?? '')
-  if (Object.hasOwn(reopenStoredParamTypes, type)) return urlWithStoredParams(type, record)
-  if (Object.hasOwn(reopenQueryTypes, type)) return urlWithQueryFields(type, record)
-  return Object.hasOwn(otherTypes, type) ? otherTypes[type]!(record) : null
+  if (isIn(reopenStoredParamTypes, type)) return urlWithStoredParams(type, record)
+  if (isIn(reopenQueryTypes, type)) return urlWithQueryFields(type, record)
+  return isIn(otherTypes, type) ? otherTypes[type](record) : null
 }
 
 /**
@@ -361,9 +378,9 @@ export function findRecentRecord(query: PageQuery, allowedKeys: readonly string[
 
 export interface SavedRecord extends HistoryRecord {
   /** Those of its list. */
-  type: string
+  type: HistoryType
   typeName: string
-  storageKey: string
+  storageKey: HistoryKey
   /** What the record itself had under these two names. */
   recordType?: unknown
   recordTypeName?: unknown

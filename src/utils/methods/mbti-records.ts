@@ -1,5 +1,6 @@
 import type { MbtiMember, MbtiScore } from '@contracts/mbti'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
+import type { HistoryKey } from '@/utils/records/history-registry'
 import {
   freeId,
   getHistoryRecords,
@@ -32,7 +33,7 @@ export interface MbtiMatchRecord extends HistoryRecord {
 }
 
 /** A full device still shows the result, which then belongs to no record and has no id. */
-function saveNew<Fields extends object>(key: string, fields: Fields): Fields & HistoryRecord {
+function saveNew<Fields extends object>(key: HistoryKey, fields: Fields): Fields & HistoryRecord {
   const now = new Date()
   const record = { timestamp: now.getTime(), createTime: formatDateTimeMinute(now), ...fields }
   const kept = keepHistoryRecord(key, { id: freeId(getHistoryRecords(key)), ...record })

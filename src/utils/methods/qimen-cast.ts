@@ -41,7 +41,7 @@ const traditionalHistoryKeys = {
 } as const
 
 /** Of the casts that are made like this one. */
-export const qimenHistoryKeyOf = ({ panType, schoolType }: QimenPlateSettings): string =>
+export const qimenHistoryKeyOf = ({ panType, schoolType }: QimenPlateSettings) =>
   panType ? traditionalHistoryKeys[schoolType] : qimenHistoryKey
 
 const numbers = [...'一二三四五六七八九']

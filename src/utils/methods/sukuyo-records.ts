@@ -1,6 +1,7 @@
 import type { SukuyoChart, SukuyoMatchReport, SukuyoPerson } from '@contracts/sukuyo'
 import { asRecord, text } from '@contracts/read'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
+import type { HistoryKey } from '@/utils/records/history-registry'
 import {
   freeId,
   getHistoryRecords,
@@ -13,7 +14,7 @@ export const sukuyoMatchHistoryKey = 'sukuyoMatchHistory'
 
 /** The same cast again renews its record, which keeps its id and its AI chat. */
 function saveCast(
-  key: string,
+  key: HistoryKey,
   cast: HistoryRecord,
   isSame: (record: HistoryRecord) => boolean,
 ): HistoryRecord {

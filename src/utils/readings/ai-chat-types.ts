@@ -7,9 +7,8 @@ export interface AiChatType {
   quickQuestions: string[]
 }
 
-const rows: [key: string, name: string, historyKey: string, ...quickQuestions: string[]][] = [
-  [
-    'qizheng',
+const types = {
+  qizheng: [
     '七政四余',
     '',
     '请解读此盘的重点',
@@ -17,8 +16,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '哪些星曜的吉凶最明显',
     '当前行限需要注意什么',
   ],
-  [
-    'astrology',
+  astrology: [
     '星盘',
     '',
     '请解读当前星盘的重点',
@@ -26,8 +24,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '这些信息可以怎样用于实际生活',
     '请说明当前盘法的适用范围与局限',
   ],
-  [
-    'bazi',
+  bazi: [
     '八字',
     'baziHistory',
     '请详细分析此八字命局',
@@ -36,8 +33,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '分析婚姻感情状况',
     '分析健康与大运走势',
   ],
-  [
-    'bazi-mingli',
+  'bazi-mingli': [
     '命理论断',
     'baziHistory',
     '请按规则库输出完整命理论断报告',
@@ -46,8 +42,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '健康需要留意的年份',
     '今年和明年的岁运应期',
   ],
-  [
-    'liuyao',
+  liuyao: [
     '六爻',
     'liuyao_history',
     '请详细分析此卦象',
@@ -56,8 +51,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '用神旺衰如何',
     '事情发展的时间节点',
   ],
-  [
-    'meihua',
+  meihua: [
     '梅花易数',
     'meihuaHistory',
     '请详细解读此卦',
@@ -66,8 +60,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '互卦与变卦提示了什么过程',
     '大约什么时候见分晓',
   ],
-  [
-    'jinkue',
+  jinkue: [
     '金口诀',
     'jinkueHistory',
     '请详细解读此课',
@@ -76,8 +69,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '事情能不能成',
     '应期大约在何时',
   ],
-  [
-    'ziwei',
+  ziwei: [
     '紫微斗数',
     'ziwei_history',
     '请详细解读此命盘',
@@ -86,8 +78,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '感情婚姻有什么特点',
     '当前大限需要注意什么',
   ],
-  [
-    'liuren',
+  liuren: [
     '大六壬',
     'liurenRecords',
     '请详细解读此课',
@@ -96,8 +87,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '这件事的结果会怎样',
     '应期大约在何时',
   ],
-  [
-    'qimen',
+  qimen: [
     '奇门遁甲',
     'qimenHistory',
     '请详细解读此局',
@@ -106,8 +96,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '往哪个方位更有利',
     '什么时候行动合适',
   ],
-  [
-    'qimen-chuantong',
+  'qimen-chuantong': [
     '传统奇门',
     'qimenChuantongHistory',
     '请详细解读此局',
@@ -116,8 +105,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '往哪个方位更有利',
     '什么时候行动合适',
   ],
-  [
-    'tieban',
+  tieban: [
     '铁板神数',
     'tieban_history',
     '请详细解读条文内容',
@@ -125,8 +113,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '分析婚姻事业走向',
     '分析人生关键节点',
   ],
-  [
-    'tarot',
+  tarot: [
     '塔罗牌',
     'tarotHistory',
     '请综合解读这次牌阵',
@@ -134,8 +121,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '这件事会怎样发展',
     '我现在可以做什么',
   ],
-  [
-    'lingqijing',
+  lingqijing: [
     '灵棋经',
     'lingqijing_history',
     '请详细解读此卦象',
@@ -143,8 +129,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '这件事的吉凶如何',
     '我应该如何应对',
   ],
-  [
-    'taigong',
+  taigong: [
     '太公奇门',
     'taigongQimenHistory',
     '请详细分析此局命宫与运宫',
@@ -152,8 +137,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '十二宫位信息综合分析',
     '此局吉凶与建议',
   ],
-  [
-    'geomancy',
+  geomancy: [
     '西方地占',
     'geomancy_history',
     '请综合解读此次地占',
@@ -161,8 +145,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '这件事的结果会怎样',
     '我应该注意什么',
   ],
-  [
-    'yapai',
+  yapai: [
     '牙牌灵数',
     'yapai_history',
     '请详细解读这次牙牌结果',
@@ -170,8 +153,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '这件事的吉凶如何',
     '我应该如何应对',
   ],
-  [
-    'yuzhishu',
+  yuzhishu: [
     '预知术',
     'yuzhishu_history',
     '请结合所问事项解读本爻诗、演和解签',
@@ -179,8 +161,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '原文中哪些句子与我的问题相关',
     '我应该如何应对',
   ],
-  [
-    'yicuojin',
+  yicuojin: [
     '一撮金',
     'yicuojinHistory',
     '请详细解读这个卦象',
@@ -188,8 +169,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '这件事的吉凶如何',
     '我应该如何应对',
   ],
-  [
-    'tuting',
+  tuting: [
     '土亭秘诀',
     'tuting_secret_history',
     '请详细解读十二月断',
@@ -197,8 +177,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '这件事的吉凶如何',
     '我应该注意什么',
   ],
-  [
-    'feigong-xiaoqimen',
+  'feigong-xiaoqimen': [
     '小奇门',
     'feigongXiaoqimenHistory',
     '请详细分析此局九宫布局',
@@ -206,8 +185,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '这件事的吉凶如何',
     '我应该注意什么',
   ],
-  [
-    'suzhan',
+  suzhan: [
     '二十八宿值日占',
     'suzhanHistory',
     '请详细解读今日值宿',
@@ -215,8 +193,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '值宿对所问之事有何提示',
     '我应该注意什么',
   ],
-  [
-    'harmonic',
+  harmonic: [
     '调波盘',
     'harmonicHistory',
     '请解读最突出的几个调波',
@@ -224,8 +201,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '它们在人际中怎样表现',
     '我可以怎样运用',
   ],
-  [
-    'tongshefa',
+  tongshefa: [
     '统摄法',
     'tongshefaHistory',
     '请详细解读此年运卦',
@@ -233,8 +209,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '这一年的大势怎样',
     '有哪些需要留意之处',
   ],
-  [
-    'canping',
+  canping: [
     '参评数',
     'canpingHistory',
     '请详细解读此条诗文',
@@ -242,8 +217,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '婚姻与家庭有何提示',
     '我应该注意什么',
   ],
-  [
-    'heluo-lisu',
+  'heluo-lisu': [
     '河洛理数',
     'heluoLisuHistory',
     '请详细解读此卦条文',
@@ -251,8 +225,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '此命局的吉凶如何',
     '我应该注意什么',
   ],
-  [
-    'sanshi',
+  sanshi: [
     '三式合一',
     'sanshiHistory',
     '请综合解读三式',
@@ -260,8 +233,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '这件事的吉凶如何',
     '什么时候行动合适',
   ],
-  [
-    'shenshu',
+  shenshu: [
     '生肖神数',
     'shenshuHistory',
     '请详细解读此卦断语',
@@ -269,8 +241,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '卦象背后的启示是什么',
     '我应该如何应对',
   ],
-  [
-    'lenormand',
+  lenormand: [
     '雷诺曼牌',
     'lenormand_history',
     '请综合解读这次牌面',
@@ -278,8 +249,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '这件事会怎样发展',
     '我现在可以做什么',
   ],
-  [
-    'qimen-shanxiang',
+  'qimen-shanxiang': [
     '山向奇门',
     'qimenShanxiangHistory',
     '请详细分析此山向局',
@@ -287,8 +257,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '九宫格局对风水的影响',
     '有何趋吉避凶建议',
   ],
-  [
-    'bazi-match',
+  'bazi-match': [
     '八字合婚',
     'baziMatchHistory',
     '请详细分析两人八字合婚结果',
@@ -296,8 +265,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '婚姻中需要注意什么',
     '如何化解不利因素',
   ],
-  [
-    'quming',
+  quming: [
     '取名',
     'qumingHistory',
     '请综合分析这些名字',
@@ -305,8 +273,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '名字的音形义各有什么特点',
     '取用时需要注意什么',
   ],
-  [
-    'personality',
+  personality: [
     '性格测试',
     'personalityHistory',
     '请详细解读我的测试结果',
@@ -314,8 +281,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '与人相处时要注意什么',
     '给我几条成长建议',
   ],
-  [
-    'mbti',
+  mbti: [
     'MBTI人格',
     'mbtiHistory',
     '请深入解读我的人格类型',
@@ -323,8 +289,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '我在亲密关系中有什么特点',
     '给我几条成长建议',
   ],
-  [
-    'mbti-match',
+  'mbti-match': [
     'MBTI配对',
     'mbtiMatchHistory',
     '请深度分析我们的相处模式',
@@ -332,8 +297,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '给我们各自三条相处建议',
     '如何分工合作最高效',
   ],
-  [
-    'sukuyo',
+  sukuyo: [
     '宿曜占星',
     'sukuyoHistory',
     '请详细解读我的本命宿',
@@ -341,8 +305,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '哪些日子对我更有利',
     '我应该注意什么',
   ],
-  [
-    'sukuyo-match',
+  'sukuyo-match': [
     '宿曜合盘',
     'sukuyoMatchHistory',
     '请详细解读两人的宿曜关系',
@@ -350,8 +313,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '最容易在哪里起摩擦',
     '怎样相处更长久',
   ],
-  [
-    'ziwei-mingshu',
+  'ziwei-mingshu': [
     '紫微命书',
     'ziweiMingshuHistory',
     '请概括这份命书的重点',
@@ -359,8 +321,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '感情部分有什么提醒',
     '近几年需要留意什么',
   ],
-  [
-    'name-analysis',
+  'name-analysis': [
     '姓名分析',
     'nameAnalysisHistory',
     '请详细分析这个名字',
@@ -368,8 +329,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '名字的音形义有什么特点',
     '是否有改进的余地',
   ],
-  [
-    'zeri',
+  zeri: [
     '择日',
     'zeriHistory',
     '请分析所选日子的吉凶',
@@ -377,8 +337,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '有没有更好的日子推荐',
     '日子与命主八字是否相合',
   ],
-  [
-    'haoma',
+  haoma: [
     '号码吉凶',
     'haoma_history',
     '请详细分析这个号码',
@@ -386,8 +345,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '对事业财运有何提示',
     '挑选号码时要注意什么',
   ],
-  [
-    'tiangang',
+  tiangang: [
     '天罡指诀',
     'tiangangHistory',
     '请详细解读此次指诀结果',
@@ -395,8 +353,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '方位与时机建议',
     '我应该注意什么',
   ],
-  [
-    'qiazhi',
+  qiazhi: [
     '掐指速占',
     'qiazhiHistory',
     '请详细解读此次占算结果',
@@ -404,8 +361,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '六神落宫说明什么',
     '我应该如何应对',
   ],
-  [
-    'chuxing',
+  chuxing: [
     '出行诀',
     'chuxingHistory',
     '请分析今日出行吉凶',
@@ -413,8 +369,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '出行方位有何讲究',
     '需要注意什么',
   ],
-  [
-    'xunwu',
+  xunwu: [
     '寻物诀',
     'xunwuHistory',
     '请分析失物可能的方位',
@@ -422,8 +377,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '失物大概在什么位置',
     '何时寻找最佳',
   ],
-  [
-    'wuxing',
+  wuxing: [
     '戚都翁课',
     'wuxingHistory',
     '请详细解读此课结果',
@@ -431,8 +385,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '课象背后的启示是什么',
     '我应该如何应对',
   ],
-  [
-    'wuyun',
+  wuyun: [
     '五运六气',
     'wuyunHistory',
     '请解读我的先天运气体质',
@@ -440,8 +393,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '需要预防什么疾病',
     '养生调理建议',
   ],
-  [
-    'divination',
+  divination: [
     'vu',
     'divination_history',
     '请详细解读此次易占结果',
@@ -449,8 +401,7 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '断语背后的启示是什么',
     '我应该如何应对',
   ],
-  [
-    'dadingshu',
+  dadingshu: [
     '大定数',
     'dadingshu_history',
     '请综合解读此大定数盘',
@@ -458,10 +409,12 @@ const rows: [key: string, name: string, historyKey: string, ...quickQuestions: s
     '本命卦与四柱说明什么',
     '我应该注意什么',
   ],
-]
+} satisfies Record<string, [name: string, historyKey: string, ...quickQuestions: string[]]>
+
+export type AiChartType = keyof typeof types
 
 export const aiChatTypeTable: Readonly<Record<string, AiChatType>> = Object.fromEntries(
-  rows.map(([key, name, historyKey, ...quickQuestions]) => [
+  Object.entries(types).map(([key, [name, historyKey, ...quickQuestions]]) => [
     key,
     { name, ...(historyKey && { historyKey }), quickQuestions },
   ]),

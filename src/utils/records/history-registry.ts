@@ -1,4 +1,5 @@
 import { isRecord } from '@contracts/read'
+import type { HistoryType } from '@contracts/records/history-sync'
 import type { HistoryRecord } from './history-storage'
 
 /** The app's history lists: which record type each holds, and how a record is titled and summed up. */
@@ -7,9 +8,9 @@ type Rule = (record: HistoryRecord) => string
 
 export interface HistoryRegistryEntry {
   /** Under which the list is stored. */
-  key: string
+  key: HistoryKey
   /** By which the server groups the records. */
-  type: string
+  type: HistoryType
   typeName: string
   titleField?: string
   titleFn?: Rule
@@ -32,70 +33,70 @@ const ziweiTitle: Rule = ({ clientName, name }) => shown(clientName || name) || 
 const ziweiInfo: Rule = ({ birthTime, birthDate, hourZhi }) =>
   shown(birthTime) || [shown(birthDate), hourZhi ? `${hourZhi}时` : ''].filter(Boolean).join(' ')
 
-type Row = [key: string, type: string, typeName: string, title: string, info: string | Rule, timeFn?: Rule]
+type Row = readonly [key: string, typeName: string, title: string, info: string | Rule, timeFn?: Rule]
 
 /** In the order in which lists are shown and uploaded. */
-const rows: Row[] = [
-  ['qimenHistory', 'qimen', '阴盘奇门', 'matter', 'dateStr'],
-  ['qimenChuantongHistory', 'qimenChuantong', '传统奇门', 'matter', 'dateStr'],
-  ['taigongQimenHistory', 'taigong', '太公奇门', 'matter', 'dateStr'],
-  ['feigongXiaoqimenHistory', 'feigong', '小奇门', 'matter', 'dateStr'],
-  ['baziHistory', 'bazi', '四柱八字', 'name', 'birthTime'],
-  ['jinkueHistory', 'jinkue', '金口诀', 'matter', ({ difen }) => `地分：${shown(difen)}`],
-  ['meihuaHistory', 'meihua', '梅花易数', 'matter', 'guaName'],
-  ['divination_history', 'divination', 'vu', '', 'text', ({ time }) => dateText(time)],
-  [
+const lists = {
+  qimen: ['qimenHistory', '阴盘奇门', 'matter', 'dateStr'],
+  qimenChuantong: ['qimenChuantongHistory', '传统奇门', 'matter', 'dateStr'],
+  taigong: ['taigongQimenHistory', '太公奇门', 'matter', 'dateStr'],
+  feigong: ['feigongXiaoqimenHistory', '小奇门', 'matter', 'dateStr'],
+  bazi: ['baziHistory', '四柱八字', 'name', 'birthTime'],
+  jinkue: ['jinkueHistory', '金口诀', 'matter', ({ difen }) => `地分：${shown(difen)}`],
+  meihua: ['meihuaHistory', '梅花易数', 'matter', 'guaName'],
+  divination: ['divination_history', 'vu', '', 'text', ({ time }) => dateText(time)],
+  liuyao: [
     'liuyao_history',
-    'liuyao',
     '六爻',
     'occupy',
     ({ benGuaName, bianGuaName }) => `${shown(benGuaName)}→${shown(bianGuaName)}`,
   ],
-  ['ziwei_history', 'ziwei', '紫微斗数', 'clientName', ziweiInfo],
-  ['liurenRecords', 'liuren', '大六壬', 'matter', 'sanChuan'],
-  ['wuxingHistory', 'wuxing', '五行择日', 'matter', 'dateStr'],
-  ['yapai_history', 'yapai', '牙牌', 'matter', 'time'],
-  ['qumingHistory', 'quming', '取名', 'surname', 'createTime'],
-  ['personalityHistory', 'personality', '性格测试', 'name', 'createTime'],
-  ['sukuyoHistory', 'sukuyo', '宿曜占星', 'name', 'createTime'],
-  ['sukuyoMatchHistory', 'sukuyo-match', '宿曜合盘', 'name', 'createTime'],
-  ['mbtiHistory', 'mbti', 'MBTI人格', 'name', 'createTime'],
-  ['mbtiMatchHistory', 'mbti-match', 'MBTI配对', 'name', 'createTime'],
-  ['tieban_history', 'tieban', '铁板神数', 'subject', 'birthTime'],
-  ['dadingshu_history', 'dadingshu', '大定数', 'subject', 'birthTime'],
-  ['yicuojinHistory', 'yicuojin', '一撮金', 'matter', 'createTime'],
-  ['tarotHistory', 'tarot', '塔罗牌', 'question', 'createTime'],
-  ['minggongHistory', 'minggong', '命宫占', 'result', 'dateStr'],
-  ['xiaoliurenHistory', 'xiaoliuren', '小六壬', 'gongwei', 'dateStr'],
-  ['tiangangHistory', 'tiangang', '天罡占', 'result', 'dateStr'],
-  ['xunwuHistory', 'xunwu', '寻物诀', 'object', 'dateStr'],
-  ['shenshuHistory', 'shenshu', '生肖神数', 'matter', 'dateStr'],
-  ['mingfaQimenHistory', 'mingfa', '鸣法奇门', 'matter', 'dateStr'],
-  ['maoshanQimenHistory', 'maoshan', '茅山奇门', 'matter', 'dateStr'],
-  [
+  ziwei: ['ziwei_history', '紫微斗数', 'clientName', ziweiInfo],
+  liuren: ['liurenRecords', '大六壬', 'matter', 'sanChuan'],
+  wuxing: ['wuxingHistory', '五行择日', 'matter', 'dateStr'],
+  yapai: ['yapai_history', '牙牌', 'matter', 'time'],
+  quming: ['qumingHistory', '取名', 'surname', 'createTime'],
+  personality: ['personalityHistory', '性格测试', 'name', 'createTime'],
+  sukuyo: ['sukuyoHistory', '宿曜占星', 'name', 'createTime'],
+  'sukuyo-match': ['sukuyoMatchHistory', '宿曜合盘', 'name', 'createTime'],
+  mbti: ['mbtiHistory', 'MBTI人格', 'name', 'createTime'],
+  'mbti-match': ['mbtiMatchHistory', 'MBTI配对', 'name', 'createTime'],
+  tieban: ['tieban_history', '铁板神数', 'subject', 'birthTime'],
+  dadingshu: ['dadingshu_history', '大定数', 'subject', 'birthTime'],
+  yicuojin: ['yicuojinHistory', '一撮金', 'matter', 'createTime'],
+  tarot: ['tarotHistory', '塔罗牌', 'question', 'createTime'],
+  minggong: ['minggongHistory', '命宫占', 'result', 'dateStr'],
+  xiaoliuren: ['xiaoliurenHistory', '小六壬', 'gongwei', 'dateStr'],
+  tiangang: ['tiangangHistory', '天罡占', 'result', 'dateStr'],
+  xunwu: ['xunwuHistory', '寻物诀', 'object', 'dateStr'],
+  shenshu: ['shenshuHistory', '生肖神数', 'matter', 'dateStr'],
+  mingfa: ['mingfaQimenHistory', '鸣法奇门', 'matter', 'dateStr'],
+  maoshan: ['maoshanQimenHistory', '茅山奇门', 'matter', 'dateStr'],
+  geomancy: [
     'geomancy_history',
-    'geomancy',
     '西方地占',
     'matter',
     ({ title, verdictLabel }) => `${shown(title)} ${shown(verdictLabel)}`.trim(),
   ],
-  ['tuting_secret_history', 'tuting', '土亭秘诀', 'matter', 'title'],
-  ['haoma_history', 'haoma', '号码易占', 'phoneNo', 'mainFields', ({ time }) => shown(time)],
-  ['lenormand_history', 'lenormand', '雷诺曼', 'question', 'spreadName'],
-  ['lingqijing_history', 'lingqijing', '灵棋经', 'matter', 'title'],
-  ['yuzhishu_history', 'yuzhishu', '预知术', 'matter', 'title'],
-  ['mingpanHistory', 'mingpan', '奇门命盘', 'name', 'dateStr'],
-  ['shenmiaoHistory', 'shenmiao', '神妙占', 'inputText', ({ number }) => (number ? `签号 ${number}` : '')],
-]
+  tuting: ['tuting_secret_history', '土亭秘诀', 'matter', 'title'],
+  haoma: ['haoma_history', '号码易占', 'phoneNo', 'mainFields', ({ time }) => shown(time)],
+  lenormand: ['lenormand_history', '雷诺曼', 'question', 'spreadName'],
+  lingqijing: ['lingqijing_history', '灵棋经', 'matter', 'title'],
+  yuzhishu: ['yuzhishu_history', '预知术', 'matter', 'title'],
+  mingpan: ['mingpanHistory', '奇门命盘', 'name', 'dateStr'],
+  shenmiao: ['shenmiaoHistory', '神妙占', 'inputText', ({ number }) => (number ? `签号 ${number}` : '')],
+} as const satisfies Record<HistoryType, Row>
+
+export type HistoryKey = (typeof lists)[HistoryType][0]
 
 /** Where the title isn't simply one field. A record of "divination_history" is titled by its method. */
-const titleRules: Record<string, Rule> = {
+const titleRules: Partial<Record<HistoryType, Rule>> = {
   divination: ({ type }) => shown(type) || '未命名',
   ziwei: ziweiTitle,
 }
 
-export const historyRegistry: readonly HistoryRegistryEntry[] = rows.map(
-  ([key, type, typeName, titleField, info, timeFn]) => ({
+export const historyRegistry = (Object.entries(lists) as [HistoryType, (typeof lists)[HistoryType]][]).map(
+  ([type, [key, typeName, titleField, info, timeFn]]): HistoryRegistryEntry => ({
     key,
     type,
     typeName,
@@ -106,8 +107,8 @@ export const historyRegistry: readonly HistoryRegistryEntry[] = rows.map(
   }),
 )
 
-const byKey = new Map(historyRegistry.map((entry) => [entry.key, entry]))
-const byType = new Map(historyRegistry.map((entry) => [entry.type, entry]))
+const byKey = new Map<string, HistoryRegistryEntry>(historyRegistry.map((entry) => [entry.key, entry]))
+const byType = new Map<string, HistoryRegistryEntry>(historyRegistry.map((entry) => [entry.type, entry]))
 
 export const historyEntryOfKey = (key: string): HistoryRegistryEntry | undefined => byKey.get(key)
 export const historyEntryOfType = (type: string): HistoryRegistryEntry | undefined => byType.get(type)

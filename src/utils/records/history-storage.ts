@@ -2,7 +2,7 @@ import { isRecord, type JsonRecord } from '@contracts/read'
 import { events } from '@/host/events'
 import { feedback } from '@/host/feedback'
 import { storage } from '@/host/storage'
-import { historyEntryOfKey } from './history-registry'
+import { historyEntryOfKey, type HistoryKey } from './history-registry'
 import { announceDeletion, handOverRecord } from './history-sync-hook'
 import { logWithSource } from '@/utils/logger'
 import { closeDeletions, noteDeletions } from './open-deletions'
@@ -187,7 +187,7 @@ export interface SaveOptions {
  * pages pass; it limits nothing.
  */
 export const saveHistoryRecord = (
-  key: string,
+  key: HistoryKey,
   record: object,
   _count?: number,
   { dedupeBy = [] }: SaveOptions = {},
@@ -195,7 +195,7 @@ export const saveHistoryRecord = (
 
 /** The same. Answers the cast as it stands in the list, with its lasting id, or null when storage refused. */
 export function keepHistoryRecord(
-  key: string,
+  key: HistoryKey,
   record: object,
   equalFields: readonly string[] = [],
 ): HistoryRecord | null {
