@@ -59,7 +59,7 @@ describe('a woman born on 2000-01-09 at four', () => {
       '2028戊申',
     ])
     expect(currentDayun).toBe('己卯')
-    expect(currentYunLine).toBe('现行己卯大运（2018–2027年）：平，有得有失。')
+    expect(currentYunLine).toBe('现行己卯大运（2018–2027年）：平，前五年有进展，后五年放慢，及早留余地。')
     expect(found.yongshen).toMatchObject({ yong: '金', xi: ['土'], ji: ['火'], chou: '木' })
   })
 
@@ -148,7 +148,7 @@ test('a special pattern is never called broken', () => {
     ...{ dayGan: '癸', dayZhi: '巳', timeGan: '戊', timeZhi: '午' },
   }
   const { special, geju } = reading({ basic, gender: 1 }).judgement
-  expect(special!.name).toBe('戊癸化火格')
+  expect(special!.name).toBe('从势格')
   expect(geju).toMatchObject({ grade: '成格', bad: [] })
 })
 

@@ -3,9 +3,9 @@ import { vipReportSections, type VipReportSectionId } from '../../../contracts/l
 import { branchElement, elements, stemElement, tenGod } from '../../calendar/ganzhi.ts'
 import { dayMasters } from '../../methods/fortune/day-themes.ts'
 import { elementSenses } from '../../methods/judgement/element-senses.ts'
-import { gradePillar } from '../../methods/judgement/judge.ts'
+import { gradePillar } from '../../methods/judgement/grades.ts'
 import { currentPeriod, weightOf, type Family } from '../../methods/judgement/judged.ts'
-import { luckReadings, periodFocus } from '../../methods/judgement/luck.ts'
+import { halfPaces, luckReadings, periodFocus } from '../../methods/judgement/luck.ts'
 import { strengthTexts } from '../../methods/judgement/plain-words.ts'
 import { knownPillars } from '../../methods/judgement/signs.ts'
 import { positionNames, tellWeight } from '../../methods/judgement/telling.ts'
@@ -63,14 +63,14 @@ const gifts: Record<Family, string> = {
 }
 
 function strengthCard({ judged }: Person): VipReportCard {
-  const { strength, special } = judged
+  const { strength, special, useful } = judged
   const most = (Object.keys(gifts) as Family[]).reduce((one, other) =>
     weightOf(judged, other) > weightOf(judged, one) ? other : one,
   )
   return special
     ? card(
         '力量在哪里',
-        `你顺着大势走最有力。看准一个方向，跟着${special.element}一类的事走，比样样自己来更省力。`,
+        `你顺着大势走最有力。看准一个方向，跟着${useful.yong}一类的事走，比样样自己来更省力。`,
         [special.name, ...special.basis],
       )
     : card('力量在哪里', `${strengthTexts[strength.level]}。最拿得出手的是${gifts[most]}。`, [
@@ -107,8 +107,8 @@ const paces: Record<string, string> = {
   顺: '想做的事可以放手做',
   平顺: '一步一步来就有进展',
   平: '有得有失，先做拿得准的',
-  滞: '慢一点没关系，先把手上的做好',
-  逆: '先守好已有的，底子打厚了再往外走',
+  缓: '慢一点没关系，先把手上的做好',
+  守: '先守好已有的，底子打厚了再往外走',
 }
 
 function periodCard(person: Person): VipReportCard | undefined {
@@ -116,8 +116,9 @@ function periodCard(person: Person): VipReportCard | undefined {
   const period = currentPeriod(judged)
   if (!period || isChild(person)) return undefined
   const { pillar, startYear, endYear } = period
-  const { grade, main } = gradePillar(judged, pillar, 'luck')
-  return card('现在这十年', `重心在${periodFocus(period, main.family)}，${paces[grade]}。`, [
+  const { grade, main, betterHalf } = gradePillar(judged, pillar, 'luck')
+  const pace = betterHalf ? halfPaces[betterHalf].ahead : paces[grade]
+  return card('现在这十年', `重心在${periodFocus(period, main.family)}，${pace}。`, [
     `${startYear}到${endYear}年走${pillar}大运`,
     `地支${pillar[1]}中的${main.stem}是${main.god}`,
   ])
@@ -136,12 +137,12 @@ function focusCard({ context }: Person): VipReportCard | undefined {
 }
 
 function basisCard(person: Person): VipReportCard {
-  const { useful, pattern, special } = person.judged
+  const { useful, pattern, special, strength } = person.judged
   const { yong, xi, ji, chou, xian } = useful
   return detail('强弱、格局与喜忌', {
     type: 'kv',
     items: [
-      { k: '强弱', v: person.judged.strength.level },
+      ...(special ? [] : [{ k: '强弱', v: strength.level }]),
       { k: '格局', v: special?.name ?? `${pattern.name}，${pattern.grade}` },
       { k: '依据', v: (special ?? pattern).basis.join('；') },
       { k: '喜忌', v: `用${yong}，喜${xi}，闲${xian}，仇${chou}，忌${ji}` },

@@ -1,9 +1,9 @@
 import type { LunduanCareer, LunduanPeakTiming, LunduanWealth } from '../../../contracts/bazi/lunduan.ts'
 import { trines } from '../../calendar/branch-relations.ts'
 import { branchElement } from '../../calendar/ganzhi.ts'
-import { gradePillar } from './judge.ts'
+import { gradePillar } from './grades.ts'
 import { isHeavy, isLight, isThere, isVisible, weightOf, type Family, type Judged } from './judged.ts'
-import { branchesOf, elementOfFamily } from './signs.ts'
+import { branchesOf, elementOfFamily, familyOfElement } from './signs.ts'
 
 /** How far money and office reach, and in which luck periods most. */
 
@@ -125,9 +125,12 @@ const trades: Record<string, [titles: string, industry: string]> = {
 const lastOffice = 65
 
 export function careerOf(judged: Judged): LunduanCareer {
-  const { pattern, periods } = judged
+  const { pattern, periods, special, pillars } = judged
   const { level, told } = levelOf(careerWays(judged))
-  const [titles, industry] = trades[pattern.god] ?? trades[pattern.family]!
+  // Who follows the stream of his chart goes where it goes, whatever the month alone would say.
+  const followed =
+    special?.kind === '从' ? familyOfElement(pillars.day[0]!, special.element || special.yong) : null
+  const [titles, industry] = trades[followed ?? pattern.god] ?? trades[pattern.family]!
   /** The best period that begins at these ages. */
   const stage = (from: number, to: number) => {
     const graded = periods

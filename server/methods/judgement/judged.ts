@@ -53,9 +53,9 @@ export interface Sign {
 export interface Strength {
   isStrong: boolean
   level: '身旺' | '偏旺' | '中和' | '偏弱' | '身弱'
-  /** How far above (or below) the middle, from about -4 to 4: 身旺 begins at 1.5, 偏旺 at .5, 中和 above -.5. */
-  margin: number
-  /** The share of the chart that carries the day's stem, in percent. */
+  /** From -12 to 12: 身旺 begins at 6, 偏旺 at 2, 中和 at -2, 偏弱 at -5. */
+  points: number
+  /** The same from 0 to 100. */
   pct: number
   basis: string[]
 }
@@ -80,8 +80,10 @@ export interface SpecialPattern {
   /** Such as 从财格 or 丁壬化木格. */
   name: string
   kind: '化气' | '专旺' | '从'
-  /** What everything in the chart follows. */
+  /** What fills the chart; '' where several do and none is the heaviest (从势格). */
   element: string
+  /** The element that serves it best. */
+  yong: string
   basis: string[]
 }
 
@@ -102,8 +104,19 @@ export interface UsefulElements {
 
 /** How a luck period or a year suits the chart. */
 export interface PillarGrade {
+  /** The sum of both halves, of which one counts twice. */
   score: number
-  /** 顺 平顺 平 滞 逆 */
+  byStem: number
+  byBranch: number
+  /** Why elements tell little of this person's luck. */
+  openness: '中和' | '极弱' | null
+  /** The 三合 that the luck period's branch completes with the chart, and what it turns into. */
+  group: { branches: string; element: string } | null
+  /** A strong day's stem made works count more, or officers less. */
+  isSpent: boolean
+  /** Stem and branch pull different ways: five of the ten years are the better ones. */
+  betterHalf: 'first' | 'second' | null
+  /** 顺 平顺 平 缓 守 */
   grade: string
   tone: LunduanTone
   /** The pillar's stem and the first one hidden in its branch. */

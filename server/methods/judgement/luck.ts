@@ -9,7 +9,7 @@ import { stemsCombine } from '../../calendar/branch-relations.ts'
 import { clashBranch, stemElement } from '../../calendar/ganzhi.ts'
 import { elementRelation } from '../../calendar/element-relation.ts'
 import { yearPillar } from '../../calendar/pillars.ts'
-import { gradePillar, points } from './judge.ts'
+import { gradePillar } from './grades.ts'
 import {
   ageIn,
   currentPeriod,
@@ -30,89 +30,135 @@ export const rules = (stem: string, other: string): boolean =>
 export const opposes = ([stem, branch]: string, [other, otherBranch]: string): boolean =>
   (rules(stem!, other!) || rules(other!, stem!)) && clashBranch(branch!) === otherBranch
 
-/** What a time turns on, by what its stem is to the day's, and where a clash with the month is felt. */
-interface Stage {
-  focus: Record<Family, string>
-  ground: string
+/** What a time turns on, by what its stem is to the day's. */
+type Focus = Record<Family, string>
+
+const childhood: Focus = {
+  比: '玩伴与兄弟姐妹',
+  食: '兴趣与表达',
+  财: '动手与玩耍',
+  官: '规矩与管教',
+  印: '读书与长辈的照顾',
 }
 
-const childhood: Stage = {
-  focus: {
-    比: '玩伴与兄弟姐妹',
-    食: '兴趣与表达',
-    财: '动手与玩耍',
-    官: '规矩与管教',
-    印: '读书与长辈的照顾',
-  },
-  ground: '学校',
+const working: Focus = {
+  比: '同辈往来与开销',
+  食: '表达与作品',
+  财: '收入与感情',
+  官: '责任与压力',
+  印: '学习与长辈的支持',
 }
 
-const working: Stage = {
-  focus: {
-    比: '同辈往来与开销',
-    食: '表达与作品',
-    财: '收入与感情',
-    官: '责任与压力',
-    印: '学习与长辈的支持',
-  },
-  ground: '工作',
+const oldAge: Focus = {
+  比: '老友往来与家用',
+  食: '兴趣与口福',
+  财: '积蓄与家里人',
+  官: '作息与日常安排',
+  印: '休养与读书',
 }
 
-const oldAge: Stage = {
-  focus: {
-    比: '老友往来与家用',
-    食: '兴趣与口福',
-    财: '积蓄与家里人',
-    官: '作息与日常安排',
-    印: '休养与读书',
-  },
-  ground: '起居',
-}
+const focusAt = (age: number | null): Focus => (isChild(age) ? childhood : isOld(age) ? oldAge : working)
 
-const stageAt = (age: number | null): Stage => (isChild(age) ? childhood : isOld(age) ? oldAge : working)
+/** What a luck period turns on; `family` is that of its branch's main stem. The middle of the ten years decides. */
+export const periodFocus = ({ startAge }: LunduanPeriod, family: Family): string =>
+  focusAt(startAge + 5)[family]
 
-/** The middle of the ten years decides. */
-const stageOf = ({ startAge }: LunduanPeriod) => stageAt(startAge + 5)
-
-/** What a luck period turns on; `family` is that of its branch's main stem. */
-export const periodFocus = (period: LunduanPeriod, family: Family): string => stageOf(period).focus[family]
-
-/** What a grade means. */
+/** What a grade means. What befalls nobody is left out: death isn't in the pillars, and a slow time is an advice. */
 export const paces: Record<string, string> = {
   顺: '多有进展',
   平顺: '稳中有进',
   平: '有得有失',
-  滞: '进展慢，宜守不宜攻',
-  逆: '阻力大，少冒进，先保住已有的',
+  缓: '进展慢些，先把手上的做稳',
+  守: '费力的事多，一步一步来，留足余地',
+}
+
+/** Of a time that has gone by he knows better himself. */
+const pastPaces: Record<string, string> = {
+  顺: '多半有进展',
+  平顺: '多半稳中有进',
+  平: '多半有得有失',
+  缓: '多半进展慢些',
+  守: '多半费力些',
+}
+
+/** When stem and branch pull different ways. */
+export const halfPaces = {
+  first: { ahead: '前五年有进展，后五年放慢，及早留余地', past: '多半前五年有进展，后五年放慢' },
+  second: { ahead: '前五年费力些，后五年渐渐打开局面', past: '多半前五年费力，后五年打开局面' },
+}
+
+const isOver = (judged: Judged, period: LunduanPeriod): boolean =>
+  !!judged.nowYear && period.endYear < judged.nowYear && period !== currentPeriod(judged)
+
+/** How the ten years go, in words. After a slow time somebody wants to know when it ends. */
+function paceOf(judged: Judged, period: LunduanPeriod): string {
+  const { grade, tone, betterHalf } = gradePillar(judged, period.pillar, 'luck')
+  const when = isOver(judged, period) ? 'past' : 'ahead'
+  if (betterHalf) return halfPaces[betterHalf][when]
+  if (when === 'past') return pastPaces[grade]!
+  const next = judged.periods[judged.periods.indexOf(period) + 1]
+  const turns = tone === 'xiong' && next && gradePillar(judged, next.pillar, 'luck').tone === 'ji'
+  return `${paces[grade]}${turns ? `；${next.startYear}年起转顺` : ''}`
+}
+
+/**
+ * When the useful element is wrong, every period is reversed. So he shall hold the last clear one against what he
+ * remembers, before he plans by the others.
+ */
+function lookBack(judged: Judged, period: LunduanPeriod): string[] {
+  if (period !== currentPeriod(judged)) return []
+  const told = judged.periods.slice(0, judged.periods.indexOf(period)).findLast(({ endAge, pillar }) => {
+    const { grade, betterHalf } = gradePillar(judged, pillar, 'luck')
+    return endAge > 16 && grade !== '平' && !betterHalf
+  })
+  return told
+    ? [
+        `先对一对${told.pillar}运（${told.startYear}–${told.endYear}年）：说得对，后面的可作参考；说反了，就别按它安排大事。`,
+      ]
+    : []
 }
 
 const signed = (score: number) => (score > 0 ? `+${score}` : String(score))
+
+/** What a practitioner checks, unsoftened. The sum stands first, since some pages show it alone. */
+function reasonsOf(judged: Judged, pillar: string): string[] {
+  const graded = gradePillar(judged, pillar, 'luck')
+  const { score, grade, byStem, byBranch, group, isSpent, openness, betterHalf } = graded
+  const [stem, branch] = [pillar[0]!, pillar[1]!]
+  const lines: [is: unknown, line: string][] = [
+    [true, `天干${stem}${signed(byStem)}，地支${branch}${signed(byBranch)}计两份，合计${signed(score)}`],
+    [group, `${branch}与命中会成${group?.branches}，地支按${group?.element}算`],
+    [isSpent, '身强宜泄：食伤多算一分，官杀少算一分'],
+    [betterHalf, '干支一喜一忌：前五年看天干，后五年看地支'],
+    [openness === '中和', '中和之命，喜忌难分，十年好坏只作参考'],
+    [openness === '极弱', '极弱之命，扶与从两说相反，只作参考'],
+    [grade === '守', '忌仇当运，旧书断为刑耗；寿数从命式看不出'],
+  ]
+  return lines.filter(([is]) => is).map(([, line]) => line)
+}
 
 /** 庚为偏财，属金（用） */
 const told = ({ stem, god, tag }: GradedStem) => `${stem}为${god}，属${stemElement(stem)}（${tag}）`
 
 export function luckReadings(judged: Judged): LunduanLuckReading[] {
-  const { day, month } = judged.pillars
+  const { day } = judged.pillars
   return judged.periods.map((period) => {
     const { pillar, startYear, endYear, startAge } = period
-    const { score, grade, tone, stem, main } = gradePillar(judged, pillar, 'luck')
+    const { grade, tone, stem, main } = gradePillar(judged, pillar, 'luck')
     const meetsDay = opposes(pillar, day) ? '返吟' : pillar === day ? '伏吟' : ''
-    const clashesMonth = clashBranch(pillar[1]!) === month[1]
     return {
       ...{ pillar, startYear, endYear, startAge, tone, grade },
-      text: `重心在${periodFocus(period, main.family)}，${paces[grade]}。天干${told(stem)}；地支${pillar[1]}中${told(main)}。`,
+      text: `重心在${periodFocus(period, main.family)}，${paceOf(judged, period)}。天干${told(stem)}；地支${pillar[1]}中${told(main)}。`,
       notes: [
+        ...lookBack(judged, period),
         ...(meetsDay
           ? [
               `大运${pillar}与日柱${day}${meetsDay === '返吟' ? '天克地冲' : '相同'}（${meetsDay}），家里人的事多留心。`,
             ]
           : []),
-        ...(clashesMonth
-          ? [`大运${pillar[1]}冲月令${month[1]}，${stageOf(period).ground}与住处容易变动，早作准备。`]
-          : []),
       ],
       basis: [
-        `大运重地支：天干${stem.stem}${signed(points[stem.tag])}，地支${pillar[1]}${signed(points[main.tag])}计两份，合计${signed(score)}`,
+        ...reasonsOf(judged, pillar),
         ...(meetsDay ? ['三命通会：岁运与日相对谓之返吟，压日谓之伏吟，二者不利六亲'] : []),
       ],
     }
@@ -125,7 +171,7 @@ export function currentLuckLine(judged: Judged): string {
   if (!period) return ''
   const { pillar, startYear, endYear } = period
   const { grade } = gradePillar(judged, pillar, 'luck')
-  return `现行${pillar}大运（${startYear}–${endYear}年）：${grade}，${paces[grade]}。`
+  return `现行${pillar}大运（${startYear}–${endYear}年）：${grade}，${paceOf(judged, period)}。`
 }
 
 /** What the year's lord and the birth do to each other (三命通会, 论太岁). */
@@ -216,7 +262,7 @@ export function yearReadings(judged: Judged): LunduanYearReading[] {
       const { grade, tone, stem } = gradePillar(judged, pillar, 'year')
       return {
         ...{ year, pillar, grade, tone },
-        focus: `重心在${stageAt(age).focus[stem.family]}，${paces[grade]}。`,
+        focus: `重心在${focusAt(age)[stem.family]}，${paces[grade]}。`,
         // They speak of superiors, contracts and promises.
         signals: isChild(age) ? [] : yearSignals(judged, year),
         notes: [],

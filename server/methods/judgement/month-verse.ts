@@ -4,6 +4,7 @@ import { clashBranch, hiddenStems, stemElement, stems } from '../../calendar/gan
 import { spiritOf } from '../../classics/spirits.ts'
 import type { Judged } from './judged.ts'
 import { isVisible } from './judged.ts'
+import { tellSelf } from './plain-words.ts'
 import { branchesOf, kindOf, knownPillars } from './signs.ts'
 import { calledStar, signsNamed, tellSign } from './telling.ts'
 
@@ -38,8 +39,7 @@ const checks = {
       const found = sign ? tellSign(judged.pillars, sign) : `天干不见${calledStar(name)}`
       return `${wish}${calledStar(name)}：${found}，${!sign === (wish === '忌') ? '符合' : '不符'}`
     },
-  strong: ({ strength, pillars }: Judged) =>
-    `喜身旺：日主${pillars.day[0]}${strength.level}，${strength.isStrong ? '符合' : '不符'}`,
+  strong: (judged: Judged) => `喜身旺：${tellSelf(judged)}，${judged.strength.isStrong ? '符合' : '不符'}`,
   bond: ({ pillars }: Judged) => {
     const month = pillars.month[1]!
     const partners = branchesOf({ ...pillars, month: '' }).filter((branch) =>

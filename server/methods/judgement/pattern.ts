@@ -69,7 +69,7 @@ interface Conditions {
   bad: [is: boolean, what: string, saved?: (string | false)[]][]
 }
 
-export function patternOf(pillars: FourPillars, signs: Sign[], { margin }: Strength): Pattern {
+export function patternOf(pillars: FourPillars, signs: Sign[], { points, isStrong }: Strength): Pattern {
   const { how, ...found } = findPattern(pillars, signs)
   const tops = signs.filter(({ layer }) => layer === 'visible')
   const has = (name: string) => tops.some(({ god, family }) => god === name || family === name)
@@ -78,7 +78,7 @@ export function patternOf(pillars: FourPillars, signs: Sign[], { margin }: Stren
   const month = pillars.month[1]!
   const element = stemElement(pillars.day[0]!)
   const others = branchesOf({ ...pillars, month: '' })
-  const isBorne = margin > -0.5
+  const isBorne = points >= -2
   // 合杀: the one harmful stem is held, and the pattern's own god is left to itself.
   const isHeld = has('七杀') && !harms('七杀')
   const tenths = (family: Family) =>
@@ -111,7 +111,7 @@ export function patternOf(pillars: FourPillars, signs: Sign[], { margin }: Stren
     }),
     印格: () => {
       // Too much support: a little of what controls it does good.
-      const isTooMuch = margin > 0 && tenths('印') >= 20 && tenths('财') < 15
+      const isTooMuch = isStrong && tenths('印') >= 20 && tenths('财') < 15
       return {
         ok: [
           has('官') && '官杀生印',

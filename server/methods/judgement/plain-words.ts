@@ -1,4 +1,4 @@
-import type { Judged, Pattern, Strength } from './judged.ts'
+import type { Judged, Pattern, SpecialPattern, Strength } from './judged.ts'
 
 /** What the terms mean for somebody who has never read a chart. */
 
@@ -10,9 +10,27 @@ export const strengthTexts: Record<Strength['level'], string> = {
   身弱: '外面的事远多过自身的力量，宜借力，少单打独斗',
 }
 
+type Standing = Pick<Judged, 'strength' | 'special' | 'pillars'>
+
 /** Who follows the stream isn't weak by it. */
-export const tellStrength = ({ strength, special }: Pick<Judged, 'strength' | 'special'>): string =>
-  special?.kind === '从' ? '外面的力量大，不必硬争主导，跟着走反而省力' : strengthTexts[strength.level]
+export const tellStrength = ({ strength, special }: Pick<Standing, 'strength' | 'special'>): string =>
+  special && special.kind !== '专旺'
+    ? '外面的力量大，不必硬争主导，跟着走更省力'
+    : strengthTexts[strength.level]
+
+/** A special pattern stands in place of the level: nobody shall read 身弱 beside 从财格. */
+export const calledStrength = ({ strength, special }: Pick<Standing, 'strength' | 'special'>): string =>
+  special?.name ?? strength.level
+
+/** "日主甲身旺", "命成从财格" */
+export const tellSelf = ({ strength, special, pillars }: Standing): string =>
+  special ? `命成${special.name}` : `日主${pillars.day[0]}${strength.level}`
+
+/** What it means that everything runs one way. */
+export const tellSpecial = ({ element, yong }: SpecialPattern): string =>
+  element
+    ? `全盘的力量往${element}一个方向走，顺着做最省力，中途少换方向`
+    : `哪一样都不独大，靠${yong}把它们串起来`
 
 export const gradeTexts: Record<Pattern['grade'], string> = {
   成格: '立身的路子清楚，肯用心就有成绩',

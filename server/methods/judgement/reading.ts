@@ -4,7 +4,7 @@ import { classicSections } from './classics.ts'
 import { ageIn, currentPeriod, isChild, isOld, type Judged } from './judged.ts'
 import { currentLuckLine, luckReadings, yearReadings } from './luck.ts'
 import { monthVerse } from './month-verse.ts'
-import { gradeTexts, tellStrength } from './plain-words.ts'
+import { calledStrength, gradeTexts, tellSpecial, tellStrength } from './plain-words.ts'
 import { statementsOn, type Statement } from './themes.ts'
 
 /** The judgement as its five reading tabs show it. */
@@ -51,7 +51,7 @@ function themeSections(judged: Judged): LunduanSection[] {
 
 /** What can be read without knowing a single term comes first in each line. */
 function summaryOf(judged: Judged): string[] {
-  const { pillars, strength, pattern, special, useful } = judged
+  const { pillars, pattern, special, useful } = judged
   const day = pillars.day[0]!
   const conditions = [
     pattern.ok.length && `成于${pattern.ok.join('、')}`,
@@ -62,9 +62,9 @@ function summaryOf(judged: Judged): string[] {
     .join('，')
   const { yong, xi, ji, chou } = useful
   return [
-    `${tellStrength(judged)}：日主${day}${stemElement(day)}生在${pillars.month[1]}月，${strength.level}。`,
+    `${tellStrength(judged)}：日主${day}${stemElement(day)}生在${pillars.month[1]}月，${calledStrength(judged)}。`,
     special
-      ? `全盘的力量往一个方向走，顺着做最省力：${special.name}。`
+      ? `${tellSpecial(special)}。`
       : `${gradeTexts[pattern.grade]}：${pattern.name}${conditions && `，${conditions}`}。`,
     `多近${yong}、${xi}，少近${ji}、${chou}：用神为${yong}，喜${xi}，忌${ji}，仇${chou}。`,
   ]
@@ -86,8 +86,9 @@ function judgementOf({
   return {
     root: { level: root.level },
     strength: {
-      level: strength.level,
-      pct: strength.pct,
+      level: special?.name ?? strength.level,
+      // A share says nothing of a chart that runs one way.
+      pct: special ? 0 : strength.pct,
       basis: [...strength.basis, `日主${day}属${stemElement(day)}，${rooted}：${root.level}`],
     },
     geju: special

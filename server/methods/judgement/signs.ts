@@ -1,5 +1,5 @@
 import { stemsCombine } from '../../calendar/branch-relations.ts'
-import { elements, hiddenStems, stemElement, tenGod } from '../../calendar/ganzhi.ts'
+import { elements, hiddenStems, mod, stemElement, tenGod } from '../../calendar/ganzhi.ts'
 import type { FourPillars } from '../../calendar/pillars.ts'
 import type { Family, Judged, Position, Sign } from './judged.ts'
 
@@ -28,6 +28,10 @@ export function kindOf(dayStem: string, stem: string): { god: string; family: Fa
 /** The element that is 财, 官 … to a day's stem: each is borne by the one before. */
 export const elementOfFamily = (dayStem: string, family: Family): string =>
   elements[(elements.indexOf(stemElement(dayStem)) + '比食财官印'.indexOf(family)) % 5]!
+
+/** What an element is to a day's stem. */
+export const familyOfElement = (dayStem: string, element: string): Family =>
+  [...'比食财官印'][mod(elements.indexOf(element) - elements.indexOf(stemElement(dayStem)), 5)] as Family
 
 /** Tenths of a stem on top of a pillar. 寅, 巳 and 申 hide a third one that has no strength. */
 const hiddenWeights = (branch: string): number[] => {

@@ -1,10 +1,11 @@
-import { combinedStem, seasons, trines } from '../../calendar/branch-relations.ts'
-import { branchElement, stemElement } from '../../calendar/ganzhi.ts'
-import { elementRuling } from '../../calendar/element-relation.ts'
+import { combinedStem } from '../../calendar/branch-relations.ts'
+import { elementBornBy } from '../../calendar/element-relation.ts'
+import { stemElement } from '../../calendar/ganzhi.ts'
 import type { FourPillars } from '../../calendar/pillars.ts'
-import type { Family, Sign, SpecialPattern } from './judged.ts'
-import { groupIn } from './pattern.ts'
-import { branchesOf } from './signs.ts'
+import type { Family, SpecialPattern, Strength } from './judged.ts'
+import { weightIn, type Place } from './places.ts'
+import { elementOfFamily } from './signs.ts'
+import { calledStar } from './telling.ts'
 
 /** Charts in which everything runs one way, so that the day's stem follows instead of being helped. */
 
@@ -18,111 +19,93 @@ const ownNames: Record<string, string> = {
   水: '润下格',
 }
 
-export function specialPatternOf(pillars: FourPillars, signs: Sign[]): SpecialPattern | null {
+export function specialPatternOf(
+  pillars: FourPillars,
+  places: Place[],
+  { points }: Strength,
+): SpecialPattern | null {
   if (!pillars.hour) return null
-  return changedPattern(pillars, signs) ?? purePattern(pillars, signs) ?? followingPattern(pillars, signs)
+  if (points >= 10) return purePattern(pillars, places)
+  const isRooted = places.some(({ isBranch, family }) => isBranch && (family === '比' || family === '印'))
+  return isRooted ? null : (changedPattern(pillars, places) ?? followingPattern(pillars, places))
 }
 
-/** A whole 三合 or 三会 of an element. Earth has none. */
-const groupOf = (branches: string[], element: string) =>
-  [...trines, ...seasons].find(
-    (group) =>
-      branchElement(group[1]!) === element && [...group].every((branch) => branches.includes(branch)),
-  )
+/** 专旺: nearly everything carries the day's stem. It wants to spend itself, where there is something to spend on. */
+function purePattern({ day }: FourPillars, places: Place[]): SpecialPattern {
+  const element = stemElement(day[0]!)
+  const against = places.find(({ family }) => family !== '比' && family !== '印')
+  const outlet = elementBornBy(element)
+  const isOpen = places.some((place) => !place.isBranch && place.element === outlet)
+  return {
+    name: ownNames[element]!,
+    kind: '专旺',
+    element,
+    yong: isOpen ? outlet : element,
+    basis: [
+      against
+        ? `四柱除${against.character}以外都是${element}和生${element}的气`
+        : `四柱都是${element}和生${element}的气`,
+      isOpen ? `天干有${outlet}，旺气有处可泄` : `旺到极处，只宜顺着${element}走`,
+    ],
+  }
+}
 
 /** 化气: the day's stem joins its neighbour, and both become what the month is full of. */
-function changedPattern(pillars: FourPillars, signs: Sign[]): SpecialPattern | null {
-  const dayStem = pillars.day[0]!
+function changedPattern({ day, month, hour }: FourPillars, places: Place[]): SpecialPattern | null {
+  const dayStem = day[0]!
   const partner = combinedStem(dayStem)
-  if (pillars.month[0] !== partner && pillars.hour[0] !== partner) return null
-  const visible = signs.filter(({ layer }) => layer === 'visible')
-  const count = (stem: string) => visible.filter((sign) => sign.stem === stem).length
-  // Two of one that want the same other don't join it.
-  if (count(partner) !== count(dayStem) + 1) return null
-
   const element = changed[dayStem] ?? changed[partner]!
-  const main = signs.find(({ position, layer }) => position === 'month' && layer === 'main')!
-  const group = groupOf(branchesOf(pillars), element)
-  if (main.element !== element && !group) return null
-  const enemy = elementRuling(element)
-  const isDisturbed = signs.some(
-    ({ layer, stem, element: other }) =>
-      other === enemy && (layer === 'main' || (layer === 'visible' && stem !== dayStem && stem !== partner)),
-  )
-  if (isDisturbed) return null
+  const season = places.find(({ isBranch, position }) => isBranch && position === 'month')!
+  if ((month[0] !== partner && hour[0] !== partner) || season.element !== element) return null
   const pair = changed[dayStem] ? dayStem + partner : partner + dayStem
   return {
     name: `${pair}化${element}格`,
     kind: '化气',
     element,
-    basis: [
-      `日主${dayStem}与${partner}相合，两干数目相当`,
-      main.element === element ? `月令${pillars.month[1]}属${element}` : `地支${group}会成${element}局`,
-      `干上与地支本气都没有${enemy}来克`,
-    ],
+    yong: elementBornBy(element),
+    basis: [`日主${dayStem}与${partner}相合，地支无根`, `月令${month[1]}正是${element}`],
   }
 }
 
-/** The whole 三合 or 三会 of an element that the month belongs to. Its branches are of that element alone. */
-const groupWithMonth = (pillars: FourPillars, element: string): string =>
-  [trines, seasons]
-    .map((groups) => groupIn(groups, branchesOf(pillars), pillars.month[1]!))
-    .find((group) => group && branchElement(group[1]!) === element) ?? ''
+const followings: [Family, string][] = [
+  ['财', '从财格'],
+  ['官', '从杀格'],
+  ['食', '从儿格'],
+]
 
-/** What is left of the signs when a group has taken its branches along. */
-const apartFrom = (group: string, pillars: FourPillars, signs: Sign[]): Sign[] =>
-  signs.filter(({ layer, position }) => layer === 'visible' || !group.includes(pillars[position][1]!))
-
-/** Unbound on top of a pillar, or the first thing that a branch hides. */
-const stands = (signs: Sign[], family: string) =>
-  signs.some(
-    (sign) =>
-      sign.family === family && (sign.layer === 'main' || (sign.layer === 'visible' && !sign.isBound)),
+/** 从: the day's stem has nothing to stand on and goes with what is heaviest. */
+function followingPattern({ day }: FourPillars, places: Place[]): SpecialPattern | null {
+  const dayStem = day[0]!
+  const [most, name] = followings.reduce((one, other) =>
+    weightIn(places, other[0]) > weightIn(places, one[0]) ? other : one,
   )
+  const weight = weightIn(places, most)
+  const helpers = weightIn(places, '比') + weightIn(places, '印')
+  // Money breaks the seal that would hold the day's stem.
+  if (helpers > 2 || (weightIn(places, '印') && most !== '财')) return null
+  // The little that a faint branch keeps is a root all the same, unless next to everything is against it.
+  if (weight < (places.some(({ isFaint }) => isFaint) ? 10 : helpers ? 6 : 0)) return null
 
-/** 专旺: nearly everything is of the day's own element. */
-function purePattern(pillars: FourPillars, signs: Sign[]): SpecialPattern | null {
-  const element = stemElement(pillars.day[0]!)
-  const branches = branchesOf(pillars)
-  const isAllEarth = element === '土' && branches.every((branch) => branchElement(branch) === '土')
-  const group = isAllEarth ? branches.join('') : groupWithMonth(pillars, element)
-  if (!group || stands(apartFrom(group, pillars, signs), '官')) return null
-  return {
-    name: ownNames[element]!,
-    kind: '专旺',
-    element,
-    basis: [`地支${group}全是${element}的气，月令在其中`, '没有官杀来克'],
-  }
-}
-
-/** 从: the day's stem has nothing to stand on and goes with the month. */
-function followingPattern(pillars: FourPillars, signs: Sign[]): SpecialPattern | null {
-  const dayStem = pillars.day[0]!
-  const { family, element } = signs.find(({ position, layer }) => position === 'month' && layer === 'main')!
-  const group = groupWithMonth(pillars, element)
-  const others = apartFrom(group, pillars, signs)
-  const isRoot = (sign: Sign) => sign.layer !== 'visible' && sign.family === '比'
-  const isRooted = others.some(isRoot)
-  if (isRooted || stands(others, '印')) return null
-  const isVisible = (other: Family) => signs.some((sign) => sign.layer === 'visible' && sign.family === other)
-  const names: Partial<Record<Family, [name: string, hindrance: Family]>> = {
-    官: ['从杀格', '食'],
-    财: ['从财格', '官'],
-    食: ['从儿格', '官'],
-  }
-  const bound = signs.find((sign) => sign.layer === 'visible' && sign.family === '印')
-  const [name, hindrance] = names[family] ?? []
-  if (!name || isVisible(hindrance!)) return null
+  const wealth = elementOfFamily(dayStem, '财')
+  const rootless = `日主${dayStem}地支无根`
+  if (weight < 6)
+    return {
+      name: '从势格',
+      kind: '从',
+      element: '',
+      yong: wealth,
+      basis: [`${rootless}，也没有比劫与印来帮`, '食伤、财、官杀都不独大，用财来连成一气'],
+    }
+  const element = elementOfFamily(dayStem, most)
   return {
     name,
     kind: '从',
     element,
+    yong: most === '官' ? element : wealth,
     basis: [
-      signs.some(isRoot)
-        ? `地支${group}全成${element}的气，其中的余气不作日主${dayStem}的根`
-        : `日主${dayStem}在地支无根`,
-      bound ? `印星${bound.stem}被合住，生不了日主` : '没有印来生',
-      `月令${pillars.month[1]}属${element}，日主随它走`,
+      `${rootless}${helpers ? '，天干的帮扶也站不住' : ''}`,
+      `${calledStar(most)}最重，日主随它走`,
+      ...(weight < 8 ? ['势未到极处，也有人按身弱看'] : []),
     ],
   }
 }

@@ -1,41 +1,67 @@
-import { branches, growthStage, hiddenStems, stemElement, stems } from '../../calendar/ganzhi.ts'
+import { branches, clashBranch, growthStage, hiddenStems, stemElement, stems } from '../../calendar/ganzhi.ts'
 import type { FourPillars } from '../../calendar/pillars.ts'
-import type { Judged, Sign, Strength } from './judged.ts'
+import type { Judged, Strength } from './judged.ts'
+import { carries, tellPlace, type Place } from './places.ts'
 import { branchesOf } from './signs.ts'
 
-function levelOf(margin: number): Strength['level'] {
-  if (margin >= 1.5) return '身旺'
-  if (margin >= 0.5) return '偏旺'
-  if (margin > -0.5) return '中和'
-  return margin > -1.5 ? '偏弱' : '身弱'
+function levelOf(points: number): Strength['level'] {
+  if (points >= 6) return '身旺'
+  if (points >= 2) return '偏旺'
+  if (points >= -2) return '中和'
+  return points >= -5 ? '偏弱' : '身弱'
 }
 
-/**
- * Whatever is of the day's own element or bears it, the day's stem included, against a middle that lies lower the more
- * of it the month gives. Counted in whole hundredths, so that a chart on the border falls on the same side everywhere.
- */
-export function strengthOf({ day, month, hour }: FourPillars, signs: Sign[]): Strength {
-  const tenths = (some: Sign[]) => some.reduce((sum, { weight }) => sum + Math.round(weight * 10), 0)
-  const carrying = signs.filter(({ family }) => family === '比' || family === '印')
-  const total = hour ? 8 : 6
-  const own = tenths(carrying) + 10
-  const fromMonth = tenths(
-    carrying.filter(({ position, layer }) => position === 'month' && layer !== 'visible'),
+/** In the month in which the day's element grows, even a faint branch carries it. */
+const risingMonths: Record<string, string> = { 木: '', 火: '未', 土: '', 金: '未戌', 水: '丑' }
+
+/** What a character adds to the day's element, or takes from it. */
+function pointsOf(place: Place, element: string): number {
+  const isRising = place.position === 'month' && risingMonths[element]!.includes(place.character)
+  if (place.isFaint) return isRising ? place.weight : 0
+  return carries(place) ? place.weight : -place.weight
+}
+
+/** Born in its own season and standing on another branch too: never weak (滴天髓阐微: 旺神在提纲). Earth has no season. */
+function isInSeason(places: Place[], element: string): boolean {
+  const branches = places.filter(({ isBranch }) => isBranch)
+  const month = branches.find(({ position }) => position === 'month')!
+  return (
+    element !== '土' &&
+    month.element === element &&
+    branches.filter((branch) => branch.element === element).length > 1 &&
+    !branches.some(({ character }) => character === clashBranch(month.character))
   )
-  const middle = 450 - 9 * fromMonth
-  const margin = (own * 80 - middle * total) / total / 100
-  const level = levelOf(margin)
-  const near = level === '中和' ? '，相差不到半分，算作中和' : ''
-  const share = fromMonth ? `月令${month[1]}帮身${fromMonth / 10}分` : `月令${month[1]}不帮身`
+}
+
+/** Whatever is of the day's own element or bears it carries the day; all the rest drains it. */
+export function strengthOf({ day, hour }: FourPillars, places: Place[]): Strength {
+  const element = stemElement(day[0]!)
+  const counted = places.map((place) => ({ place, worth: pointsOf(place, element) }))
+  const sum = counted.reduce((total, { worth }) => total + worth, 0)
+  const isHeld = isInSeason(places, element) && sum < 2
+  const whole = isHeld ? 2 : sum
+  // Nine of the twelve points are known without an hour.
+  const points = hour ? whole : Math.trunc((whole * 4) / 3) || 0
+  const told = (is: (worth: number) => boolean) =>
+    counted
+      .filter(({ worth }) => is(worth))
+      .map(({ place, worth }) => `${tellPlace(place)}${Math.abs(worth) || ''}`)
+      .join('，')
+  const turned = places.find(({ group }) => group)
+  const lines: [is: boolean, line: string][] = [
+    [true, `帮身：${told((worth) => worth > 0) || '没有'}`],
+    [true, `耗身：${told((worth) => worth < 0) || '没有'}`],
+    [!!turned, `地支${turned?.group}会成${turned?.element}局，都按${turned?.element}算`],
+    [counted.some(({ worth }) => !worth), `${told((worth) => !worth)}只藏一点${element}，不增不减`],
+    [isHeld, `${day[0]}生当令之月，地支又有根，不作弱论`],
+    [!hour, '时辰不明，按六字推算'],
+  ]
   return {
-    isStrong: margin > 0,
-    level,
-    margin,
-    pct: Math.round((own * 10) / total),
-    basis: [
-      `帮身的比劫与印，连同日主${day[0]}，共${own / 10}分，全盘${total}分`,
-      `${share}，过${+((middle * total) / 800).toFixed(2)}分为强，${margin > 0 ? '已过' : '未过'}${near}`,
-    ],
+    isStrong: points >= 0,
+    points,
+    level: levelOf(points),
+    pct: Math.round(((12 + points) / 24) * 100),
+    basis: lines.filter(([is]) => is).map(([, line]) => line),
   }
 }
 

@@ -2,7 +2,8 @@ import { elementBearing, elementBornBy, elementRuling } from '../../calendar/ele
 import { branches, mod, stemElement, stems } from '../../calendar/ganzhi.ts'
 import type { FourPillars } from '../../calendar/pillars.ts'
 import type { ElementTag, Family, Judged, UsefulElements } from './judged.ts'
-import { elementOfFamily, kindOf } from './signs.ts'
+import { standsIn, weightIn, type Place } from './places.ts'
+import { elementOfFamily } from './signs.ts'
 
 /** 用神: the element that the chart needs most, and what follows for the other four. */
 
@@ -25,52 +26,66 @@ export const climateStemsOf = ({ day, month }: Pick<FourPillars, 'day' | 'month'
   ...climateStems[stems.indexOf(day[0]!)]![mod(branches.indexOf(month[1]!) - 2, 12)]!,
 ]
 
-type Chart = Pick<Judged, 'pillars' | 'signs' | 'weights' | 'strength' | 'special'>
-type Choice = Pick<UsefulElements, 'method' | 'yong'> & { why: string }
+interface Chart extends Pick<Judged, 'pillars' | 'strength' | 'special'> {
+  places: Place[]
+}
+type Choice = Pick<UsefulElements, 'method' | 'yong'> & { why: string; curbs?: boolean }
+
+/** What a strong day's stem is best worked with, the first that the chart has (滴天髓阐微, 论天干). */
+const outlets: Record<string, string> = {
+  木: '火土金',
+  火: '水金土',
+  土: '金水木',
+  金: '火水木',
+  水: '木火土',
+}
+
+const workings: Partial<Record<Family, string>> = { 食: '来泄', 财: '来耗', 官: '来制' }
+
+/** Wood alone asks for its season first: in summer it burns, in winter it freezes. */
+function seasonalChoice({ pillars, places }: Chart): Choice | undefined {
+  const month = pillars.month[1]!
+  if (stemElement(pillars.day[0]!) !== '木') return undefined
+  if ('巳午未'.includes(month)) return { method: '调候', yong: '水', why: '木生夏月，先要水润' }
+  const showsFire = places.some(({ isBranch, element }) => !isBranch && element === '火')
+  if (!showsFire || !'亥子丑寅'.includes(month)) return undefined
+  return { method: '调候', yong: '火', why: `木生${month === '寅' ? '初春' : '冬月'}见火，用火来暖` }
+}
 
 function choose(chart: Chart): Choice {
-  const { pillars, signs, weights, strength, special } = chart
-  const [dayStem, month] = [pillars.day[0]!, pillars.month[1]!]
-  if (special)
-    return { method: '顺势', yong: special.element, why: `${special.name}，顺着${special.element}的势走` }
+  const { pillars, places, strength, special } = chart
+  const dayStem = pillars.day[0]!
+  if (special) return { method: '顺势', yong: special.yong, why: `${special.name}，顺势而行` }
+  const seasonal = seasonalChoice(chart)
+  if (seasonal) return seasonal
 
-  const wanted = climateStemsOf(pillars)[0]!
-  const element = stemElement(wanted)
-  const season = '亥子丑'.includes(month) ? '火' : '巳午未'.includes(month) ? '水' : ''
-  const carries = ['比', '印'].includes(kindOf(dayStem, wanted).family)
-  if (element === season && (strength.margin > -2 || carries))
-    return {
-      method: '调候',
-      yong: element,
-      why: `${dayStem}生${month}月，天气${season === '火' ? '寒，先要火来暖' : '热，先要水来润'}`,
-    }
-
-  const weight = (family: Family) => weights[family] ?? 0
-  const helped = (family: Family, why: string): Choice => ({
-    method: '扶抑',
-    yong: elementOfFamily(dayStem, family),
-    why,
-  })
+  const of = (family: Family) => elementOfFamily(dayStem, family)
   // Nearly even charts lean to one side too, but aren't called strong or weak.
   const self = `${strength.level === '中和' ? '中和略' : '身'}${strength.isStrong ? '强' : '弱'}`
   if (strength.isStrong) {
-    if (weight('印') > weight('比')) return helped('财', `${self}而印重，用财来制印`)
-    const hasOfficer = signs.some((sign) => sign.family === '官' && sign.layer !== 'hidden')
-    return hasOfficer
-      ? helped('官', `${self}而比劫重，用官杀来管`)
-      : helped('食', `${self}而不见官杀，用食伤来泄`)
+    const wanted = [...outlets[stemElement(dayStem)]!]
+    const found = wanted.find((element) => standsIn(places, element))
+    const yong = found ?? wanted[0]!
+    const family = (['食', '财', '官'] as const).find((each) => of(each) === yong)!
+    return {
+      method: '扶抑',
+      yong,
+      why: `${self}，${found ? `命中有${yong}` : `宜见${yong}`}，用它${workings[family]}`,
+    }
   }
-  const heaviest = (['官', '财', '食'] as const).reduce((most, family) =>
-    weight(family) > weight(most) ? family : most,
-  )
-  return heaviest === '财'
-    ? helped('比', `${self}而财重，用比劫来担`)
-    : helped('印', heaviest === '官' ? `${self}而官杀重，用印来化` : `${self}而食伤重，用印来制`)
+  if (standsIn(places, of('印'))) return { method: '扶抑', yong: of('印'), why: `${self}，用印来生` }
+  const [officer, money, works] = (['官', '财', '食'] as const).map((family) => weightIn(places, family))
+  return officer! > money! && officer! >= 2 * works!
+    ? { method: '扶抑', yong: of('食'), why: '官杀重而无印，用食伤来制', curbs: true }
+    : { method: '扶抑', yong: of('比'), why: '无印，用比劫来帮' }
 }
 
 export function usefulElementsOf(chart: Chart): UsefulElements {
   const { pillars, strength, special } = chart
-  const { method, yong, why } = choose(chart)
+  const { method, yong, why, curbs } = choose(chart)
+  // Whoever rules the officers by his works, or spends an overflow on them, fears the officers and what bears them.
+  if (curbs || (special?.kind === '专旺' && yong !== special.element))
+    return byWorks(pillars.day[0]!, method, why)
   const ji = elementRuling(yong)
   const chou = elementBearing(ji)
   const [bearer, borne] = [elementBearing(yong), elementBornBy(yong)]
@@ -83,18 +98,33 @@ export function usefulElementsOf(chart: Chart): UsefulElements {
   const xi = !isOneWay && suits(borne) && !suits(bearer) ? borne : bearer
   const xian = xi === borne ? bearer : borne
 
-  const tags: Record<string, ElementTag> = {
-    [yong]: '用',
-    [xi]: '喜',
-    [ji]: '忌',
-    [chou]: '仇',
-    [xian]: '闲',
-  }
   return {
-    ...{ method, yong, xi, ji, chou, xian, tags },
+    ...tagged({ yong, xi, ji, chou, xian }),
+    method,
     basis: [
       `${why}：用${yong}`,
       `${xi}${xi === bearer ? `生${yong}` : `由${yong}所生`}，为喜；${ji}克${yong}，为忌；${chou}生${ji}，为仇；${xian}为闲`,
+    ],
+  }
+}
+
+type Five = Pick<UsefulElements, 'yong' | 'xi' | 'ji' | 'chou' | 'xian'>
+
+const tagged = ({ yong, xi, ji, chou, xian }: Five): Five & { tags: Record<string, ElementTag> } => ({
+  ...{ yong, xi, ji, chou, xian },
+  tags: { [yong]: '用', [xi]: '喜', [ji]: '忌', [chou]: '仇', [xian]: '闲' },
+})
+
+function byWorks(dayStem: string, method: UsefulElements['method'], why: string): UsefulElements {
+  const [yong, xi, xian, chou, ji] = (['食', '比', '印', '财', '官'] as const).map((family) =>
+    elementOfFamily(dayStem, family),
+  ) as [string, string, string, string, string]
+  return {
+    ...tagged({ yong, xi, ji, chou, xian }),
+    method,
+    basis: [
+      `${why}：用${yong}`,
+      `${xi}生${yong}，为喜；${ji}与日主相争，为忌；${chou}生${ji}，为仇；${xian}为闲`,
     ],
   }
 }

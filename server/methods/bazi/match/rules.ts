@@ -125,11 +125,13 @@ const shishen: Rule = (one, other) => {
   return first.found && second.found ? yes(88, detail) : no(first.found || second.found ? 50 : 35, detail)
 }
 
-/** Births of winter want fire, births of summer water, whatever else their charts favour (喜): the words differ. */
+/** Births of winter want fire, births of summer water, unless their charts are harmed by it. */
 const tiaohou: Rule = (one, other) => {
   const wants = ({ cast }: MatchParty) => {
     const month = cast.pillars.month[1]!
-    return '亥子丑'.includes(month) ? '火' : '巳午未'.includes(month) ? '水' : ''
+    const element = '亥子丑'.includes(month) ? '火' : '巳午未'.includes(month) ? '水' : ''
+    // A chart that fears it isn't helped by it, however cold its month.
+    return ['忌', '仇'].includes(judge(cast).useful.tags[element] ?? '') ? '' : element
   }
   const missing = (to: MatchParty, from: MatchParty) => {
     const element = wants(to)
@@ -137,7 +139,7 @@ const tiaohou: Rule = (one, other) => {
       ? `${to.name}生在${element === '火' ? '冬天，要火来暖' : '夏天，要水来润'}，${from.name}的八字里没有${element}`
       : ''
   }
-  if (!wants(one) && !wants(other)) return yes(76, '两人都生在春秋，寒暖适中')
+  if (!wants(one) && !wants(other)) return yes(76, '两人都不缺寒暖')
   const gaps = [missing(one, other), missing(other, one)].filter(Boolean)
   return gaps.length
     ? no(gaps.length === 2 ? 35 : 48, gaps.join('；'))

@@ -5,6 +5,7 @@ import { branchElement, nayin, stemElement } from '../../../calendar/ganzhi.ts'
 import { specialPillars } from '../../bazi/chart.ts'
 import { calledPillars, classicItem, type ClassicLine, type ClassicTopics } from '../classic-item.ts'
 import type { Judged } from '../judged.ts'
+import { tellSelf } from '../plain-words.ts'
 import { standingOf } from '../standing.ts'
 import { tellWeight, tellWhere } from '../telling.ts'
 
@@ -410,8 +411,8 @@ const topics: ClassicTopics = {
 
 /** What strength, pattern and stars say beside a line. */
 function contextOf(judged: Judged, topic: string): string[] {
-  const { strength, pattern, special, useful, isMale, pillars } = judged
-  const day = `日主${pillars.day[0]}${strength.level}`
+  const { pattern, special, useful, isMale } = judged
+  const day = tellSelf(judged)
   const beside: Record<string, () => string[]> = {
     career: () => [special ? special.name : `${pattern.name}，${pattern.grade}`, day],
     wealth: () => [`${tellWeight(judged, '财')}，${day}`],

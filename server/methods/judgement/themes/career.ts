@@ -2,6 +2,7 @@ import type { LunduanTone } from '../../../../contracts/bazi/lunduan.ts'
 import { careerOf } from '../estimates.ts'
 import type { Judged, Pattern } from '../judged.ts'
 import { isHeavy, isThere, isVisible } from '../judged.ts'
+import { tellSelf } from '../plain-words.ts'
 import { signsNamed, tellWeight, tellWhere } from '../telling.ts'
 import type { Statement } from '../themes.ts'
 
@@ -39,8 +40,8 @@ function path(judged: Judged): Statement {
 /** Two stars that work on each other. */
 const teams: [one: string, other: string, title: string, tone: LunduanTone, text: string][] = [
   ['食神', '七杀', '食神制杀', 'ji', '越是棘手的事越显本事，别人避开的难题可以接。'],
-  ['正印', '伤官', '伤官佩印', 'ji', '有才气又肯下功夫，靠专业说话的岗位最合适。'],
-  ['印', '七杀', '杀印相生', 'ji', '压力能变成资历，先在大机构里磨几年很值得。'],
+  ['正印', '伤官', '伤官佩印', 'ji', '有才气又肯下功夫，拿专业说话最服人。'],
+  ['印', '七杀', '杀印相生', 'ji', '压力能变成资历，越难的事越长本事。'],
   ['正印', '正官', '官印相生', 'ji', '上司信得过你，按规矩一步步往上走最稳。'],
   ['食', '财', '食伤生财', 'ji', '会做也会卖，自己的作品和手艺能养活自己。'],
   ['伤官', '正官', '伤官见官', 'xiong', '看不惯的事别当场顶回去，写成建议递上去更有用。'],
@@ -86,7 +87,7 @@ function office(judged: Judged): Statement {
       ...tellWhere(judged, '官', 1),
       special
         ? `${special.name}，顺势而行`
-        : `日主${judged.pillars.day[0]}${strength.level}，${bears ? '担得起官杀' : '要借力才担得起官杀'}`,
+        : `${tellSelf(judged)}，${bears ? '担得起官杀' : '要借力才担得起官杀'}`,
     ],
   )
 }
@@ -103,7 +104,7 @@ const partners = (judged: Judged): Statement[] =>
           text: judged.strength.isStrong
             ? '创业不缺伙伴，缺的是谁听谁的；股份、分工和退出先写下来。'
             : '一个人做吃力，找同行搭伙，事情就转得动。',
-          basis: [...tellWhere(judged, '比', 1), tellWeight(judged, '比'), `日主${judged.strength.level}`],
+          basis: [...tellWhere(judged, '比', 1), tellWeight(judged, '比'), tellSelf(judged)],
           source: '十神分析',
         },
       ]

@@ -76,6 +76,8 @@ function climate(judged: Judged): Statement[] {
     ? ['火', '底子偏寒，怕冷的时候别硬扛，晒太阳和热食最养你。']
     : ['水', '底子偏燥，容易上火，少熬夜、少辛辣，天热时慢半拍。']
   if ((!isCold && !'巳午未'.includes(month)) || weightOf(judged, wanted) > 1) return []
+  // Elsewhere on the page the chart may be told to keep away from it.
+  if (['忌', '仇'].includes(judged.useful.tags[wanted]!)) return []
   return [
     {
       theme: 'health',

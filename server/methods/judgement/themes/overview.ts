@@ -1,7 +1,7 @@
 import { stemElement } from '../../../calendar/ganzhi.ts'
-import { gradePillar } from '../judge.ts'
+import { gradePillar } from '../grades.ts'
 import { isMain, isVisible, weightOf, type Judged } from '../judged.ts'
-import { gradeTexts, tellStrength } from '../plain-words.ts'
+import { calledStrength, gradeTexts, tellSpecial, tellStrength } from '../plain-words.ts'
 import type { Statement } from '../themes.ts'
 import { climateStemsOf } from '../useful.ts'
 
@@ -10,16 +10,21 @@ export const statements = (judged: Judged): Statement[] => [
   strength(judged),
   usefulElement(judged),
   pattern(judged),
-  climate(judged),
+  ...climate(judged),
   ...beginning(judged),
 ]
 
 function strength(judged: Judged): Statement {
-  const { level, margin, basis } = judged.strength
-  const isFollowing = judged.special?.kind === '从'
+  const { level, basis } = judged.strength
   return {
-    ...{ theme: 'overview', subCategory: 'trend', title: level, source: '身强弱', basis },
-    tone: Math.abs(margin) < 1.5 && margin > -0.5 ? 'ji' : margin <= -1.5 && !isFollowing ? 'xiong' : 'zhong',
+    ...{ theme: 'overview', subCategory: 'trend', title: calledStrength(judged), source: '身强弱', basis },
+    tone: judged.special
+      ? 'zhong'
+      : level === '中和' || level === '偏旺'
+        ? 'ji'
+        : level === '身弱'
+          ? 'xiong'
+          : 'zhong',
     text: `${tellStrength(judged)}。`,
   }
 }
@@ -68,7 +73,7 @@ function pattern({ pattern: found, special }: Judged): Statement {
       ...common,
       tone: 'ji',
       title: special.name,
-      text: `全盘的力量往${special.element}一个方向走，顺着做最省力，别半路换方向。`,
+      text: `${tellSpecial(special)}。`,
       basis: special.basis,
     }
   const { name, grade, basis, ok, bad, save } = found
@@ -88,30 +93,82 @@ const stemGifts: Record<string, string> = {
   ...{ 壬: '走出去见世面的机会', 癸: '一份慢慢滋养的耐心' },
 }
 
-/** 穷通宝鉴 asks which stems the season wants, and whether they show themselves. */
-function climate(judged: Judged): Statement {
+const climateOf = (judged: Judged, tone: Statement['tone'], text: string, basis: string[]): Statement => ({
+  ...{ theme: 'destiny', subCategory: 'pattern', title: '时令', source: '调候用神' },
+  ...{ tone, text, basis },
+})
+
+/**
+ * What the season asks for. It never speaks against the useful element: a chart that fears fire isn't short of it,
+ * however cold its month.
+ */
+function climate(judged: Judged): Statement[] {
+  const month = judged.pillars.month[1]!
+  if ('亥子丑'.includes(month)) return [extremeSeason(judged, '火', ['冬天', '暖', '保暖'])]
+  if ('巳午未'.includes(month)) return [extremeSeason(judged, '水', ['夏天', '润', '防暑'])]
+  return mildSeason(judged)
+}
+
+function extremeSeason(
+  judged: Judged,
+  wanted: string,
+  [season, does, care]: [string, string, string],
+): Statement {
+  const { useful, pillars } = judged
+  const tag = useful.tags[wanted]!
+  const isThere = isVisible(judged, wanted) || isMain(judged, wanted)
+  const basis = [`生在${pillars.month[1]}月，时令要${wanted}`, `${wanted}在此命为${tag}`]
+  if (tag === '用' || tag === '喜')
+    return climateOf(
+      judged,
+      isThere ? 'ji' : 'zhong',
+      `生在${season}，正要${wanted}来${does}，这也是此命所喜。`,
+      basis,
+    )
+  if (tag === '闲')
+    return climateOf(judged, 'zhong', `生在${season}，有一点${wanted}更舒展；行运仍看${useful.yong}。`, basis)
+  return climateOf(
+    judged,
+    'zhong',
+    isThere
+      ? `生在${season}，命中已有${wanted}，够${does}了，再多反而不利。`
+      : `生在${season}，日常注意${care}就好，行运仍看${useful.yong}。`,
+    basis,
+  )
+}
+
+/** In spring and autumn 穷通宝鉴 names stems, and only those that serve the chart are worth a word. */
+function mildSeason(judged: Judged): Statement[] {
   const [day, month] = [judged.pillars.day[0]!, judged.pillars.month[1]!]
+  const tagOf = (stem: string) => judged.useful.tags[stemElement(stem)]!
   const wanted = climateStemsOf(judged.pillars)
-  const places = wanted.map((stem) => {
-    if (isVisible(judged, stem)) return `${stem}露在天干`
-    return judged.signs.some((sign) => sign.stem === stem) ? `${stem}藏在地支` : `不见${stem}`
-  })
-  // The first two do most of the work.
-  const main = wanted.slice(0, 2)
-  const shown = main.filter((stem) => isVisible(judged, stem)).length
-  const hidden = main.find((stem) => !isVisible(judged, stem))
-  const isAbsent = !main.some((stem) => judged.signs.some((sign) => sign.stem === stem))
-  return {
-    ...{ theme: 'destiny', subCategory: 'pattern', title: '时令', source: '调候用神' },
-    tone: shown === main.length ? 'ji' : isAbsent ? 'xiong' : 'zhong',
-    text:
-      shown === main.length
-        ? '生得逢时，季节所缺的正好都有，机会来时接得住。'
-        : isAbsent
-          ? '季节所缺的命中没有，起步比别人慢些，靠环境与习惯补上。'
-          : `生来的条件有一部分，还差${stemGifts[hidden!]}，找对环境就能补上。`,
-    basis: [`${day}${stemElement(day)}生在${month}月，依次要${wanted.join('、')}`, places.join('，')],
-  }
+    .filter((stem) => ['用', '喜'].includes(tagOf(stem)))
+    .slice(0, 2)
+  const [first] = wanted
+  if (!first) return []
+  const isShown = wanted.every((stem) => isVisible(judged, stem))
+  const lacking = wanted.find((stem) => !isVisible(judged, stem)) ?? first
+  const isHidden = judged.signs.some(({ stem }) => wanted.includes(stem))
+  return [
+    climateOf(
+      judged,
+      isShown ? 'ji' : 'zhong',
+      isShown
+        ? '生得逢时，合用的帮手都在明处，机会来时接得住。'
+        : isHidden
+          ? `生来的条件有一部分，再添${stemGifts[lacking]}就更顺。`
+          : `起步靠自己，给自己添${stemGifts[lacking]}，路会好走。`,
+      [
+        `${day}${stemElement(day)}生在${month}月，合时令又合喜用的是${wanted.join('、')}`,
+        wanted
+          .map((stem) => {
+            if (isVisible(judged, stem)) return `${stem}露在天干`
+            return judged.signs.some((sign) => sign.stem === stem) ? `${stem}藏在地支` : `不见${stem}`
+          })
+          .join('，'),
+      ],
+    ),
+  ]
 }
 
 /** The first luck period of a grown-up that suits the chart. */

@@ -2,7 +2,7 @@ import { growthStage, stemElement } from '../../../calendar/ganzhi.ts'
 import { isHeavy, weightOf, type Family, type Judged, type Position, type Sign } from '../judged.ts'
 import { markedPillars } from '../marked-pillars.ts'
 import { calledStar, signsNamed, tellMissing, tellSeat, tellWeight, tellWhere } from '../telling.ts'
-import { seatTexts } from '../plain-words.ts'
+import { calledStrength, seatTexts } from '../plain-words.ts'
 import type { Statement } from '../themes.ts'
 
 /** Temper by the day's element and by the star that fills the chart (三命通会, 论性情相貌). */
@@ -42,11 +42,12 @@ const tempers: Record<string, [virtue: string, right: string, much: string, litt
 }
 
 function temper(judged: Judged): Statement {
-  const { pillars, strength } = judged
+  const { pillars, strength, special } = judged
   const [stem, branch] = [pillars.day[0]!, pillars.day[1]!]
   const [virtue, right, much, little] = tempers[stemElement(stem)]!
-  const isMuch = strength.margin >= 1.5
-  const isLittle = strength.margin <= -0.5
+  const isMuch = strength.level === '身旺'
+  // Who follows the others lacks nothing of his own.
+  const isLittle = !special && strength.points < -2
   return {
     theme: 'personality',
     subCategory: 'structure',
@@ -54,7 +55,7 @@ function temper(judged: Judged): Statement {
     title: '天性',
     text: `${isMuch ? much : isLittle ? little : right}。骨子里${seatTexts[growthStage(stem, branch)]}。`,
     basis: [
-      `日主${stem}属${stemElement(stem)}，主${virtue}；生在${pillars.month[1]}月，${strength.level}`,
+      `日主${stem}属${stemElement(stem)}，主${virtue}；生在${pillars.month[1]}月，${calledStrength(judged)}`,
       tellSeat(pillars.day),
     ],
     source: '五行性格',

@@ -3,6 +3,7 @@ import { growthStage, stemElement, stems } from '../../../calendar/ganzhi.ts'
 import { wealthWaysOf } from '../estimates.ts'
 import type { Judged, Position } from '../judged.ts'
 import { isHeavy, isThere, isVisible, weightOf } from '../judged.ts'
+import { tellSelf } from '../plain-words.ts'
 import { kindOf, knownPillars } from '../signs.ts'
 import { positionNames, signsNamed, tellWeight, tellWhere } from '../telling.ts'
 import type { Statement } from '../themes.ts'
@@ -23,7 +24,7 @@ function level(judged: Judged): Statement {
   const { level, text } = wealthWaysOf(judged)
   return {
     ...statement('level', level === '平' ? 'zhong' : 'ji', `财富${level}等`, text, [
-      `${tellWeight(judged, '财')}，日主${judged.strength.level}`,
+      `${tellWeight(judged, '财')}，${tellSelf(judged)}`,
       ...tellWhere(judged, '财'),
     ]),
     source: '财富等级',
@@ -66,7 +67,7 @@ function bearing(judged: Judged): Statement[] {
   const { strength, special } = judged
   // A special pattern follows the stream, and its strength is no measure.
   if (special) return []
-  const basis = [tellWeight(judged, '财'), ...strength.basis.slice(0, 1), `日主${strength.level}`]
+  const basis = [tellWeight(judged, '财'), ...strength.basis.slice(0, 1), tellSelf(judged)]
   if (strength.isStrong && weightOf(judged, '财') >= 1.5)
     return [statement('stability', 'ji', '身强担财', '挣得到也守得住，大一点的目标可以放心定。', basis)]
   if (!strength.isStrong && weightOf(judged, '财') >= 3)
