@@ -17,7 +17,7 @@ import {
 import { nayin } from './ganzhi.ts'
 import { datePillars } from './pillars.ts'
 import { hourRange, travelHours } from './quick-formulas.ts'
-import { endOfDay, printedTime, starSign, termAt, termFrom, type SolarTerm } from './solar-terms.ts'
+import { endOfDay, starSign, termAt, termFrom, type SolarTerm } from './solar-terms.ts'
 
 /** The almanac card of a day. */
 export function dayAlmanac({ date: given, showReligious }: Record<string, unknown>): CalendarAnswers['day'] {
@@ -80,8 +80,8 @@ export function dayAlmanac({ date: given, showReligious }: Record<string, unknow
 const cell = (label: string, value: string) => ({ label, value })
 
 function termDay(term: SolarTerm, date: SolarDate): TermDay {
-  const begins = printedTime(term)
-  const dayOffset = dayNumber(date) - dayNumber(momentAt(term.at))
+  const begins = momentAt(term.at)
+  const dayOffset = dayNumber(date) - dayNumber(begins)
   return {
     name: term.name,
     shortTime: `${begins.month}月${begins.day}日`,

@@ -12,6 +12,11 @@ export interface Moment extends SolarDate {
   hour: number
   minute: number
   second?: number
+  /**
+   * By how many minutes it is ahead of that clock, when it is what a sundial showed. Solar terms heed it. Whatever is
+   * counted from a moment, as by `addMinutes`, has lost it.
+   */
+  sunAhead?: number
 }
 
 export const firstYear = 1800
@@ -19,11 +24,14 @@ export const lastYear = 2100
 
 const msPerDay = 86_400_000
 
+/** To the second, without a sundial. */
+export type ClockMoment = Required<Omit<Moment, 'sunAhead'>>
+
 /** Beijing clock time as milliseconds, counted as if it were UTC: for comparing and adding only. */
 export const clockMs = ({ year, month, day, hour, minute, second = 0 }: Moment): number =>
   Date.UTC(year, month - 1, day, hour, minute, second)
 
-export function momentAt(ms: number): Required<Moment> {
+export function momentAt(ms: number): ClockMoment {
   const at = new Date(ms)
   return {
     year: at.getUTCFullYear(),
@@ -44,7 +52,7 @@ export function dateOfDayNumber(number: number): SolarDate {
   return { year, month, day }
 }
 
-export const addMinutes = (moment: Moment, minutes: number): Required<Moment> =>
+export const addMinutes = (moment: Moment, minutes: number): ClockMoment =>
   momentAt(clockMs(moment) + minutes * 60_000)
 
 export const addDays = (date: SolarDate, days: number): SolarDate => dateOfDayNumber(dayNumber(date) + days)
@@ -53,7 +61,7 @@ export const daysInMonth = (year: number, month: number): number =>
   new Date(Date.UTC(year, month, 0)).getUTCDate()
 
 /** The clock of the server, read in Beijing. Only for requests that name no moment. */
-export const beijingNow = (): Required<Moment> => momentAt(Date.now() + 8 * 3_600_000)
+export const beijingNow = (): ClockMoment => momentAt(Date.now() + 8 * 3_600_000)
 
 export const twoDigits = (value: number): string => String(value).padStart(2, '0')
 
@@ -103,13 +111,14 @@ export function readDateText(value: unknown, label: string): SolarDate {
   return readSolarDate({ year: parts[1], month: parts[2], day: parts[3] }, label)
 }
 
-/** Reads {year, month, day, hour, minute}. An absent hour is noon, the middle of the day. */
+/** Reads {year, month, day, hour, minute, sunAhead}. An absent hour is noon, the middle of the day. */
 export function readMoment(value: unknown, label = '日期'): Moment {
   const date = readSolarDate(value, label)
-  const { hour = 12, minute = 0 } = value as Record<string, unknown>
+  const { hour = 12, minute = 0, sunAhead } = value as Record<string, unknown>
   return {
     ...date,
     hour: readWhole(hour, `${label}的小时`, 0, 23),
     minute: readWhole(minute, `${label}的分钟`, 0, 59),
+    ...(sunAhead ? { sunAhead: readSunAhead(sunAhead) } : {}),
   }
 }

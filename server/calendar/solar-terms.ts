@@ -1,5 +1,5 @@
 import { LunarYear } from 'lunar-typescript'
-import { clockMs, momentAt, twoDigits, type Moment, type SolarDate } from './moment.ts'
+import { clockMs, momentAt, twoDigits, type ClockMoment, type Moment, type SolarDate } from './moment.ts'
 
 /** In the order of the solar year. Even positions are 节, which begin a pillar's month; odd ones are 中气. */
 export const termNames =
@@ -12,8 +12,13 @@ export interface SolarTerm {
   year: number
   /** Position in `termNames`. */
   position: number
-  /** When it begins: Beijing clock time as of `clockMs`, exact to about 2 s. */
+  /**
+   * When it begins: Beijing clock time as of `clockMs`, to the nearest minute. So it is printed, and so it counts: what
+   * is cast in the minute that people read in the almanac has the new pillars.
+   */
   at: number
+  /** The same to about 2 s, for luck cycles, where a minute makes two hours. */
+  exactAt: number
 }
 
 const years = new Map<number, SolarTerm[]>()
@@ -24,12 +29,10 @@ export function termsOfYear(year: number): SolarTerm[] {
   if (!terms) {
     // The library's list begins with 大雪 and 冬至 of the year before.
     const julianDays = LunarYear.fromYear(year).getJieQiJulianDays()
-    terms = termNames.map((name, position) => ({
-      name,
-      year,
-      position,
-      at: Math.round((julianDays[position + 2]! - 2_440_587.5) * 86_400) * 1000,
-    }))
+    terms = termNames.map((name, position) => {
+      const exactAt = Math.round((julianDays[position + 2]! - 2_440_587.5) * 86_400) * 1000
+      return { name, year, position, at: Math.round(exactAt / 60_000) * 60_000, exactAt }
+    })
     years.set(year, terms)
   }
   return terms
@@ -44,7 +47,7 @@ export function termFrom(term: SolarTerm, places: number): SolarTerm {
 
 /** The term in force: the last one that has begun. */
 export function termAt(moment: Moment): SolarTerm {
-  const at = clockMs(moment)
+  const at = clockMs(moment) - (moment.sunAhead ?? 0) * 60_000
   const terms = termsOfYear(moment.year)
   // Each month has two terms, so only one guess and one step are needed.
   let term = terms[moment.month * 2 - 1]!
@@ -62,7 +65,7 @@ export function monthTermAt(moment: Moment): SolarTerm {
  * For a date without a time: the day on which a term begins belongs to it as a whole, as almanacs print it.
  * Its last second therefore stands for the day.
  */
-export const endOfDay = ({ year, month, day }: SolarDate): Required<Moment> => ({
+export const endOfDay = ({ year, month, day }: SolarDate): ClockMoment => ({
   year,
   month,
   day,
@@ -86,11 +89,8 @@ export const starSign = (moment: Moment): string => {
   return signs[(term.position % 2 ? term : termFrom(term, -1)).position >> 1]!
 }
 
-/** To the nearest minute, as printed almanacs give it. */
-export const printedTime = (term: SolarTerm): Required<Moment> => momentAt(term.at + 30_000)
-
 function shortTime(term: SolarTerm): string {
-  const { month, day, hour, minute } = printedTime(term)
+  const { month, day, hour, minute } = momentAt(term.at)
   return `${month}/${day} ${twoDigits(hour)}:${twoDigits(minute)}`
 }
 

@@ -59,7 +59,7 @@ const births = [
   ['1988-07-15 09:30', 'summer time, set back'],
   ['1990-02-04 09:00', 'the day of 立春, in the old year'],
   ['1990-02-04 11:00', 'the day of 立春, in the new year'],
-  ['1991-08-08 08:37', 'the minute of 立秋'],
+  ['1991-08-08 08:38', 'a minute after 立秋'],
   ['1995-08-31 12:00', 'a leap month'],
   ['1999-12-31 23:00', 'the first minute of 子'],
   ['2000-02-29 22:59', 'the last minute of 亥'],

@@ -100,14 +100,14 @@ describe('known days', () => {
     test(`${name} of ${universal} universal time`, () => {
       const at = clockMs(moment(universal)) + 8 * 3_600_000
       const term = termsOfYear(+universal.slice(0, 4)).find((each) => each.name === name)!
-      expect(Math.abs(term.at - at)).toBeLessThanOrEqual(31_000)
+      expect(term.at).toBe(at)
     })
 })
 
 test('each solar term begins when the Sun stands where it should', () => {
   for (let year = 1901; year <= 2099; year += 9)
     for (const [place, term] of termsOfYear(year).entries()) {
-      const { elon } = SunPosition(new Date(term.at - 8 * 3_600_000))
+      const { elon } = SunPosition(new Date(term.exactAt - 8 * 3_600_000))
       const off = ((elon - (285 + place * 15) + 900) % 360) - 180
       // The Sun takes a minute for 0.0007 degrees.
       expect(Math.abs(off), `${year} ${term.name}`).toBeLessThan(0.0007)
@@ -117,21 +117,28 @@ test('each solar term begins when the Sun stands where it should', () => {
 test('pillars agree with a second library around every term and every 23:00', () => {
   const lateZi = new LunarSect2EightCharProvider()
   const check = (at: number) => {
-    const { year, month, day, hour, minute, second } = momentAt(at)
-    const theirs: LunarHour = SolarTime.fromYmdHms(year, month, day, hour, minute, second).getLunarHour()
+    const { year, month, day, hour, minute } = momentAt(at)
+    // They count by the second, ours to the nearest minute.
+    const theirs: LunarHour = SolarTime.fromYmdHms(year, month, day, hour, minute, 29).getLunarHour()
     const ours = (sect: 1 | 2) =>
-      Object.values(fourPillars({ year, month, day, hour, minute, second }, sect)).join(' ')
+      Object.values(fourPillars({ year, month, day, hour, minute }, sect)).join(' ')
     expect(ours(1)).toBe(theirs.getEightChar().toString())
     expect(ours(2)).toBe(lateZi.getEightChar(theirs).toString())
   }
   for (let year = 1901; year <= 2100; year += 13)
     for (const term of termsOfYear(year)) {
-      check(term.at - 1000)
+      check(term.at - 60_000)
       check(term.at)
       const elevenAtNight = clockMs({ ...momentAt(term.at), hour: 23, minute: 0, second: 0 })
-      check(elevenAtNight - 1000)
+      check(elevenAtNight - 60_000)
       check(elevenAtNight)
     }
+})
+
+test('the minute that the almanac prints for 立春 is the first of the new year', () => {
+  const pillarsAt = (minute: number) => call('calendar', 'getSizhu', 2026, 2, 4, 4, minute)
+  expect(pillarsAt(1)).toMatchObject({ year: '乙巳', month: '己丑' })
+  expect(pillarsAt(2)).toMatchObject({ year: '丙午', month: '庚寅' })
 })
 
 test('the lunar day of a reading begins at 23:00, the one of the date pickers at midnight', () => {

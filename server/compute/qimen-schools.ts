@@ -1,6 +1,6 @@
 import type { QimenSchoolPreparation } from '../../contracts/qimen/schools.ts'
-import { addMinutes, readMoment, readSunAhead, twoDigits } from '../calendar/moment.ts'
-import { printedTime, termAt } from '../calendar/solar-terms.ts'
+import { addMinutes, momentAt, readMoment, readSunAhead, twoDigits } from '../calendar/moment.ts'
+import { termAt } from '../calendar/solar-terms.ts'
 import { Refusal, badField, type Compute } from '../frame/call.ts'
 import { juOf } from '../methods/qimen/ju.ts'
 
@@ -15,7 +15,7 @@ export const compute: Compute = (input): QimenSchoolPreparation & { action: 'pre
   const standard = addMinutes(moment, -readSunAhead(input.sunAhead))
   const { isYang, ju, term, yuan, head } = juOf(moment, schoolType, standard)
   const isMingfa = schoolType === 'mingfa'
-  const { year, month, day, hour, minute } = printedTime(termAt(standard))
+  const { year, month, day, hour, minute } = momentAt(termAt(standard).at)
   const termDate = `${year}年${month}月${day}日 ${twoDigits(hour)}:${twoDigits(minute)}`
   return {
     ...{ action: 'prepare', schoolType, qiJu: 'custom' },

@@ -6,7 +6,14 @@ import type {
   BaziSelection,
 } from '../../../contracts/bazi/chart.ts'
 import { branches, pillarAt, pillarPosition, stems, tenGod } from '../../calendar/ganzhi.ts'
-import { clockMs, dateOfDayNumber, dayNumber, momentAt, type Moment } from '../../calendar/moment.ts'
+import {
+  clockMs,
+  dateOfDayNumber,
+  dayNumber,
+  momentAt,
+  type ClockMoment,
+  type Moment,
+} from '../../calendar/moment.ts'
 import { dayPosition, monthPillar, yearPillar, type FourPillars } from '../../calendar/pillars.ts'
 import { monthTermAt, termFrom, termsOfYear, type SolarTerm } from '../../calendar/solar-terms.ts'
 
@@ -17,7 +24,7 @@ export interface LuckStart {
   months: number
   days: number
   /** When the first cycle begins. */
-  begins: Required<Moment>
+  begins: ClockMoment
   /** Yang men and yin women count through the pillars forward, the others back. */
   isForward: boolean
 }
@@ -40,7 +47,9 @@ const cyclesShown = 10
 export function luckStart(birth: Moment, isMale: boolean, yearStem: string): LuckStart {
   const isForward = (stems.indexOf(yearStem) % 2 === 0) === isMale
   const term = monthTermAt(birth)
-  const seconds = Math.abs((isForward ? termFrom(term, 2) : term).at - clockMs(birth)) / 1000
+  const toNext = termFrom(term, 2).exactAt - clockMs(birth)
+  // Who was born in the minute of a term may have come some seconds before it.
+  const seconds = (isForward ? toNext : Math.max(0, clockMs(birth) - term.exactAt)) / 1000
   const part = (unit: number, within = Infinity) => Math.floor((seconds % within) / unit)
   const [years, months, days] = [part(259_200), part(21_600, 259_200), part(720, 21_600)]
   const begins = Date.UTC(

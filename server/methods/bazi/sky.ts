@@ -1,5 +1,5 @@
 import { SearchMoonQuarter, type Body } from 'astronomy-engine'
-import { clockMs, momentAt, type Moment } from '../../calendar/moment.ts'
+import { clockMs, momentAt, type ClockMoment, type Moment } from '../../calendar/moment.ts'
 import { majorAspects } from '../astrology/aspects.ts'
 import { anglesAt, type Place } from '../astrology/houses.ts'
 import { longitudeAt, speedAt } from '../astrology/positions.ts'
@@ -20,7 +20,7 @@ export const ascendantAt = (moment: Moment, place: Place): number => anglesAt(da
 export const isRetrograde = (body: Body, moment: Moment): boolean => speedAt(body, dateOf(moment)) < 0
 
 /** The next of the moon's quarters: 0 new, 1 first quarter, 2 full, 3 last quarter. */
-export function nextMoonQuarter(moment: Moment): { quarter: number; at: Required<Moment> } {
+export function nextMoonQuarter(moment: Moment): { quarter: number; at: ClockMoment } {
   const { quarter, time } = SearchMoonQuarter(dateOf(moment))
   return { quarter, at: momentAt(time.date.getTime() + beijingAheadMs) }
 }

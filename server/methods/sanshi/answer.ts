@@ -1,5 +1,5 @@
 import type { SanshiAnswer, SanshiLuck } from '../../../contracts/sanshi.ts'
-import type { Moment } from '../../calendar/moment.ts'
+import type { MinuteDate } from '../../../contracts/calendar.ts'
 import { findInLiuren, findInQimen } from './signals.ts'
 
 /** No old book weighs the two methods against each other: only where they agree, luck is told. */
@@ -13,7 +13,7 @@ function weigh(qimen: SanshiLuck, liuren: SanshiLuck): { level: SanshiLuck; advi
   return { level: qimen, advice: advice ?? '两法都说有利有弊，看怎么做' }
 }
 
-export function sanshiAnswer(moment: Required<Omit<Moment, 'second'>>, question: string): SanshiAnswer {
+export function sanshiAnswer(moment: MinuteDate, question: string): SanshiAnswer {
   const { year, month, day, hour, minute } = moment
   const [qimen, liuren] = [findInQimen(moment, question), findInLiuren(moment, question)]
   const { level, advice } = weigh(qimen.verdict, liuren.verdict)
