@@ -37,6 +37,14 @@ export interface MinuteDate extends HourDate {
   minute: number
 }
 
+/**
+ * The time for which a chart is cast: what a clock showed, or a sundial, and by how many minutes that is ahead of
+ * standard time. Solar terms begin by standard time, so whoever hands on the clock alone gets another chart around one.
+ */
+export interface CastTime extends MinuteDate {
+  sunAhead: number
+}
+
 /** Four pillars, each a stem and a branch such as "甲子". */
 export interface Pillars {
   year: string

@@ -206,6 +206,8 @@ const profile = members({
   /** The clock at birth, after its correction for true solar time: "1990-05-12", "08:12". */
   calculationDate: words,
   calculationTime: words,
+  /** By how many minutes that is ahead of standard time, by which solar terms begin. */
+  sunAhead: figure,
 })
 export type ZiweiProfile = Of<typeof profile>
 

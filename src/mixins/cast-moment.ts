@@ -1,6 +1,7 @@
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime, MinuteDate } from '@contracts/calendar'
 import { defineComponent } from 'vue'
 import { readBySun, type TrueSolarInfo } from '@/services/dates/date-normalize'
+import { standardTimeOf } from '@/utils/dates/cast-time'
 import { currentMinuteParts, momentText } from '@/utils/dates/dates'
 import { birthCastNote, momentOfMember } from '@/utils/people/birth-moment'
 import type { MemberPick } from '@/utils/people/people'
@@ -8,9 +9,11 @@ import type { CityEntry } from '@contracts/places/city-table'
 import { autoTimeRefreshMixin } from './auto-time-refresh'
 
 /** The time for which a question is cast: the clock's, or the sun's at a city. */
-export interface CastMoment extends MinuteDate {
+export interface CastMoment extends CastTime {
   trueSolarInfo: TrueSolarInfo | null
 }
+
+const clockNow = (): CastTime => ({ ...currentMinuteParts(), sunAhead: 0 })
 
 /**
  * The moment of a casting page: it follows the clock until somebody chooses one. `CastMomentField` shows it and lets him
@@ -19,8 +22,8 @@ export interface CastMoment extends MinuteDate {
 export const castMoment = defineComponent({
   mixins: [autoTimeRefreshMixin],
   data: () => ({
-    /** Clock time. */
-    castAt: currentMinuteParts(),
+    /** Clock time; a link may bring what a sundial showed. */
+    castAt: clockNow(),
     /** Whose moment that is, when nobody chose it himself. */
     castAtNote: '',
     isBySun: false,
@@ -36,12 +39,15 @@ export const castMoment = defineComponent({
   },
   methods: {
     autoTimeRefresh(): void {
-      this.castAt = currentMinuteParts()
+      this.castAt = clockNow()
     },
     /** Also takes the birth of a person, or what a link carries. The note stands below the moment, until another comes. */
-    onCastAt({ year, month, day, hour, minute }: MinuteDate, note = ''): void {
+    onCastAt(
+      { year, month, day, hour, minute, sunAhead = 0 }: MinuteDate & Partial<CastTime>,
+      note = '',
+    ): void {
       this.pauseAutoTimeRefresh()
-      this.castAt = { year, month, day, hour, minute }
+      this.castAt = { year, month, day, hour, minute, sunAhead }
       this.castAtNote = note
     },
     /** Takes a person's birth. Without one, that of whoever was picked before doesn't stay under the new name either. */
@@ -72,8 +78,11 @@ export const castMoment = defineComponent({
         this.castCityAsked += 1
         return null
       }
-      const clock = correct ? await correct(this.castAt) : this.castAt
-      return isBySun ? readBySun(clock, castCity!) : { ...clock, trueSolarInfo: null }
+      const { castAt } = this
+      const clock = correct ? await correct(castAt) : castAt
+      if (!isBySun) return { ...clock, sunAhead: castAt.sunAhead, trueSolarInfo: null }
+      const sun = await readBySun(standardTimeOf({ ...clock, sunAhead: castAt.sunAhead }), castCity!)
+      return { ...sun, sunAhead: sun.trueSolarInfo.timeDiff }
     },
   },
 })

@@ -8,7 +8,7 @@ import type {
 } from '../../../contracts/ziwei/chart.ts'
 import { branches } from '../../calendar/ganzhi.ts'
 import { lunarDateInWords } from '../../calendar/lunar-date.ts'
-import { beijingNow, isoDate, readDateText, readWhole, twoDigits } from '../../calendar/moment.ts'
+import { beijingNow, clockMs, isoDate, readDateText, readWhole, twoDigits } from '../../calendar/moment.ts'
 import { castZiwei, type ZiweiCast } from './cast.ts'
 import { displayOf } from './display.ts'
 import { horoscopeOf, runningAt, withScopes, type ZiweiRunning } from './running.ts'
@@ -92,5 +92,6 @@ function profileOf({ birth }: ZiweiCast): ZiweiProfile {
     chartDate: isoDate(birth.day),
     calculationDate: isoDate(birth.clock),
     calculationTime: `${twoDigits(birth.clock.hour)}:${twoDigits(birth.clock.minute)}`,
+    sunAhead: (clockMs(birth.clock) - clockMs(birth.standard)) / 60_000,
   }
 }

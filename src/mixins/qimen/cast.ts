@@ -1,4 +1,4 @@
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime, MinuteDate } from '@contracts/calendar'
 import type { JsonRecord } from '@contracts/read'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { isGiven } from '@/utils/cases/chart-identity'
@@ -14,9 +14,7 @@ import {
 import { readGender } from './record'
 
 /** What a result page of any school is opened with. */
-export interface QimenCast extends MinuteDate, QimenPlateSettings {
-  /** By how many minutes the moment is ahead of standard time: it may be what a sundial showed. */
-  sunAhead: number
+export interface QimenCast extends CastTime, QimenPlateSettings {
   matter: string
   gender: '男' | '女'
   /** 远测 or 面测. */

@@ -1,4 +1,4 @@
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime } from '@contracts/calendar'
 import type { QimenSchoolPreparation } from '@contracts/qimen/schools'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
@@ -14,7 +14,7 @@ import type { QimenCast } from './cast'
 import { record } from './record'
 
 interface Wanted {
-  moment: MinuteDate
+  moment: CastTime
   customJu: string
 }
 
@@ -23,7 +23,7 @@ const wantedOf = privateState(() => ({ chart: null as Wanted | null }))
 const chartKey = ({ moment, customJu }: Wanted) => momentText(moment) + customJu
 
 interface ChartPage {
-  generatePaipan(moment: MinuteDate): Promise<unknown>
+  generatePaipan(moment: CastTime): Promise<unknown>
 }
 
 /**
@@ -38,7 +38,6 @@ export const chart = defineComponent({
   ],
   data: () => ({
     panMode: '时盘',
-    sunAhead: 0,
     /** The ju that the chart on the page was cast with; empty for that of its moment. */
     customJu: '',
     qiJu: 'zhirun',
@@ -70,9 +69,9 @@ export const chart = defineComponent({
   methods: {
     /** Takes over what was cast and asks for its chart. */
     beginCast(cast: QimenCast): Promise<unknown> {
-      const { matter, gender, consultMode, panMode, qiJu, fromBazi, customJu, sunAhead } = cast
+      const { matter, gender, consultMode, panMode, qiJu, fromBazi, customJu } = cast
       const { panType, schoolType, jiGong, anGan, feiGongMode } = cast
-      Object.assign(this, { matter, gender, consultMode, panMode, qiJu, fromBazi, customJu, sunAhead })
+      Object.assign(this, { matter, gender, consultMode, panMode, qiJu, fromBazi, customJu })
       Object.assign(this, { panType, schoolType, jiGong, anGan, feiGongMode })
       // The page's address may have named the record, and so its list.
       if (this.historyRecordId === '') this.historyStorageKey = qimenHistoryKeyOf(cast)
@@ -80,16 +79,16 @@ export const chart = defineComponent({
       return this.generatePaipan(cast, customJu)
     },
     /** Without a chosen ju the moment has its own. Only the newest call comes onto the page. */
-    generatePaipan({ year, month, day, hour, minute }: MinuteDate, customJu = ''): Promise<unknown> {
-      const { panMode, sunAhead } = this
-      const moment = { year, month, day, hour, minute }
+    generatePaipan({ year, month, day, hour, minute, sunAhead }: CastTime, customJu = ''): Promise<unknown> {
+      const { panMode } = this
+      const moment = { year, month, day, hour, minute, sunAhead }
       const wanted = wantedOf(this)
       wanted.chart = { moment, customJu }
       return this.runGuishenJob(
         'mainChart',
         async (isCurrent, options) => {
           try {
-            const request = this.plateRequest(moment, { customJu, panMode, sunAhead })
+            const request = this.plateRequest(moment, { customJu, panMode })
             const { chartInfo, palaces, outerLabels, sihai, koujue, school } = await fetchKeptQimenChart(
               request,
               options,
@@ -115,10 +114,7 @@ export const chart = defineComponent({
       )
     },
     /** For a board of the page's own school. */
-    plateRequest(
-      moment: MinuteDate,
-      chosen: { customJu?: string; panMode?: string; sunAhead?: number } = {},
-    ) {
+    plateRequest(moment: CastTime, chosen: { customJu?: string; panMode?: string } = {}) {
       return boardRequestOf(this, moment, chosen)
     },
     retryPaipan(): void {

@@ -1,4 +1,5 @@
 import { defineComponent } from 'vue'
+import { readCastTime } from '@/utils/dates/cast-time'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import { plates } from './plates'
 import { readGender } from './record'
@@ -21,14 +22,12 @@ export const combinedPlate = defineComponent({
       this.showHecanModal = false
     },
     onHecanSelectCase(record: HistoryRecord): void {
-      const part = (name: string) => Number(record[name]) || 0
       const word = (name: string, otherwise = '') => String(record[name] || otherwise)
       Object.assign(this, { showHecanModal: false, showHecanPan: true, hecanSelectedCase: record })
-      const moment = { year: part('year'), month: part('month'), day: part('day'), hour: part('hour') }
       const asked = { customJu: word('customJu'), panMode: word('panMode', '时盘') }
       void this.buildPlate('onHecanSelectCase', {
         request: {
-          ...this.plateRequest({ ...moment, minute: part('minute') }, asked),
+          ...this.plateRequest(readCastTime(record), asked),
           ...{ qiJu: word('qiJu', 'zhirun'), schoolType: '' },
         },
         show: (plate) =>

@@ -8,7 +8,7 @@ import type { MinuteDate } from '@contracts/calendar'
 import { defineComponent } from 'vue'
 import { qimenLayer } from '@/mixins/qimen/layer'
 import type { PartState } from '@/mixins/part-state'
-import { deviceTimeZone } from '@/utils/dates/device-clock'
+import { headerRequest } from '@/services/methods/qimen'
 import { twoDigits } from '@/utils/util'
 import { chart } from './chart'
 
@@ -25,8 +25,7 @@ export const head = defineComponent({
     qimenLayer({
       name: 'qimenDateDisplay',
       type: 'qimen-calendar',
-      request: ({ hasChart, moment, sunAhead }: Chart) =>
-        hasChart ? { action: 'header', date: moment, sunAhead, timeZone: deviceTimeZone() } : null,
+      request: ({ hasChart, moment }: Chart) => (hasChart ? headerRequest(moment) : null),
       read: readQimenDateHeader,
       empty: emptyDateHeader,
     }),

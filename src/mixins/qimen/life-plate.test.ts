@@ -25,7 +25,15 @@ async function open() {
   return vm
 }
 
-const birth = { year: 2024, month: 2, day: 4, hour: 16, gender: '女', memberName: '小满' } as const
+const birth = {
+  year: 2024,
+  month: 2,
+  day: 4,
+  hour: 16,
+  sunAhead: 0,
+  gender: '女',
+  memberName: '小满',
+} as const
 
 beforeEach(() => {
   openDeviceAt('http://localhost')

@@ -27,8 +27,8 @@ export const luckCycles = defineComponent({
     qimenLayer({
       name: 'mainLuck',
       type: 'qimen-dayun',
-      request: ({ showDayun, hasChart, moment, sunAhead, gender }: Page) =>
-        showDayun && hasChart ? luckRequest(moment, gender, sunAhead) : null,
+      request: ({ showDayun, hasChart, moment, gender }: Page) =>
+        showDayun && hasChart ? luckRequest(moment, gender) : null,
       read: readLuckCycles,
       empty: none,
       ownStatus: true,

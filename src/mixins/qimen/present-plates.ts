@@ -1,6 +1,7 @@
 import { defineComponent } from 'vue'
 import type { QimenPlate } from '@/services/methods/qimen'
 import { clockAt } from '@/utils/dates/birth-clock'
+import { castTimeOf } from '@/utils/dates/cast-time'
 import { formatDateStr } from './head'
 import { plates, type QimenSidePlate } from './plates'
 
@@ -44,8 +45,7 @@ export const presentPlates = defineComponent({
       Object.assign(this, { showKePan: false, kePanData: null })
     },
     presentRequest(panMode: string) {
-      const [year, month, day, hour, minute] = clockAt(Date.now())
-      return this.plateRequest({ year, month, day, hour, minute }, { panMode })
+      return this.plateRequest(castTimeOf(clockAt(Date.now())), { panMode })
     },
   },
 })

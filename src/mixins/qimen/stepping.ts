@@ -1,35 +1,37 @@
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime } from '@contracts/calendar'
 import { defineComponent } from 'vue'
+import { castTimeOf } from '@/utils/dates/cast-time'
 import { addDays, addShichen } from '@/utils/dates/dates'
 import { privateState } from '../private-state'
 
 /** A moment under the names that it has on a page. */
-export const momentFields = ({ year, month, day, hour, minute }: MinuteDate) => ({
+export const momentFields = ({ year, month, day, hour, minute, sunAhead }: CastTime) => ({
   ...{ currentYear: year, currentMonth: month, currentDay: day },
-  ...{ currentHour: hour, currentMinute: minute },
+  ...{ currentHour: hour, currentMinute: minute, sunAhead },
 })
 
-const askedOf = privateState(() => ({ moment: null as MinuteDate | null }))
+const askedOf = privateState(() => ({ moment: null as CastTime | null }))
 
 /**
  * The moment on a Qimen page, which steps by a day or a double hour. `showMoment` asks for the chart of another moment;
  * once that stands on the page it calls `setMoment`, so that a step that fails leaves everything as it was. Quick steps
  * count from the moment that was asked for last.
  */
-export const qimenStepping = <Page>(showMoment: (page: Page, moment: MinuteDate) => Promise<unknown>) =>
+export const qimenStepping = <Page>(showMoment: (page: Page, moment: CastTime) => Promise<unknown>) =>
   defineComponent({
-    data: () => momentFields({ year: 0, month: 0, day: 0, hour: 0, minute: 0 }),
+    data: () => momentFields(castTimeOf([0, 0, 0, 0, 0])),
     computed: {
-      moment(): MinuteDate {
+      moment(): CastTime {
         const { currentYear: year, currentMonth: month, currentDay: day } = this
-        return { year, month, day, hour: this.currentHour, minute: this.currentMinute }
+        const { currentHour: hour, currentMinute: minute, sunAhead } = this
+        return { year, month, day, hour, minute, sunAhead }
       },
     },
     methods: {
-      setMoment(moment: MinuteDate): void {
+      setMoment(moment: CastTime): void {
         Object.assign(this, momentFields(moment))
       },
-      async stepTo(stepFrom: (moment: MinuteDate) => MinuteDate): Promise<void> {
+      async stepTo(stepFrom: (moment: CastTime) => CastTime): Promise<void> {
         const asked = askedOf(this)
         const moment = (asked.moment = stepFrom(asked.moment ?? this.moment))
         await showMoment(this as Page, moment)

@@ -12,7 +12,7 @@ beforeEach(() => void openDeviceAt('http://localhost'))
 
 test('a board never stands under another moment, and what failed can be asked again', async () => {
   const { vm } = openPage<InstanceType<typeof page>>(page)
-  await vm.loadBoard({ year: 2026, month: 9, day: 4, hour: 9, minute: 0 })
+  await vm.loadBoard({ year: 2026, month: 9, day: 4, hour: 9, minute: 0, sunAhead: 0 })
   fetchBoard.mockRejectedValueOnce(new Error('超出范围'))
   vm.onNextJu()
   await vi.waitFor(() => expect(vm.boardError).toBe('超出范围'))

@@ -1,10 +1,10 @@
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime } from '@contracts/calendar'
 import { defineComponent } from 'vue'
 import { lateAnswers } from '@/mixins/late-answers'
 import { qimenStepping } from '@/mixins/qimen/stepping'
 
 interface Loading {
-  loadBoard(moment: MinuteDate): Promise<void>
+  loadBoard(moment: CastTime): Promise<void>
 }
 
 /**
@@ -12,7 +12,7 @@ interface Loading {
  * leaves both as they were.
  */
 export const wholeBoard = <Page, Board extends object>(
-  fetchBoard: (page: Page, moment: MinuteDate) => Promise<Board>,
+  fetchBoard: (page: Page, moment: CastTime) => Promise<Board>,
 ) =>
   defineComponent({
     mixins: [lateAnswers, qimenStepping<Loading>((page, moment) => page.loadBoard(moment))],
@@ -22,13 +22,13 @@ export const wholeBoard = <Page, Board extends object>(
       /** The server's own words. */
       boardError: '',
       /** Null before the first question. */
-      askedMoment: null as MinuteDate | null,
+      askedMoment: null as CastTime | null,
     }),
     methods: {
       onMatterInput(matter: string): void {
         this.matter = matter
       },
-      async loadBoard(moment: MinuteDate): Promise<void> {
+      async loadBoard(moment: CastTime): Promise<void> {
         const isWanted = this.expectAnswer('board')
         Object.assign(this, { askedMoment: moment, boardError: '' })
         try {

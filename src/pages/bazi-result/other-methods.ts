@@ -2,6 +2,7 @@ import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { pages } from '@/host/pages'
 import { birthClockOf } from '@/utils/dates/birth-clock'
+import { castTimeOf, castTimeQuery } from '@/utils/dates/cast-time'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { birth } from './birth'
 import { pillarsOf } from './pillars'
@@ -23,10 +24,10 @@ export const otherMethods = defineComponent({
   },
   methods: {
     qimenUrl(): string {
-      const [year, month, day, hour, minute] = birthClockOf(this.timestamp, this.birthClock)
+      const clock = birthClockOf(this.timestamp, this.birthClock)
       const pillars = pillarsOf(this.basic)
       return pageUrlWithQuery('qimen-result/qimen-result', {
-        ...{ year, month, day, hour, minute },
+        ...castTimeQuery(castTimeOf(clock, this.sunAhead)),
         gender: this.gender === 1 ? '乾造' : '坤造',
         matter: '命理分析',
         fromBazi: 1,

@@ -7,6 +7,7 @@ import { deliverTextFile } from '@/services/api/file-export'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { clockAt } from '@/utils/dates/birth-clock'
+import { castTimeOf, castTimeQuery } from '@/utils/dates/cast-time'
 import { formatDate } from '@/utils/util'
 import { castUrl } from './cast'
 import { buildLessonReport } from './lesson-report'
@@ -44,8 +45,8 @@ export const actions = defineComponent({
       }
     },
     qimenUrl(): string {
-      const [year, month, day, hour, minute] = clockAt(this.timestamp + this.clockShift)
-      return pageUrlWithQuery('qimen/qimen', { year, month, day, hour, minute, matter: this.matter })
+      const moment = castTimeOf(clockAt(this.timestamp + this.clockShift), this.sunAhead)
+      return pageUrlWithQuery('qimen/qimen', { ...castTimeQuery(moment), matter: this.matter })
     },
     onToggleSaveCase(): void {
       const { timestamp, difen, difenMode, dateDisplay, matter, renyuan, guishen, jiangshen } = this

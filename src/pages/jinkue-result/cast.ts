@@ -17,6 +17,8 @@ export interface Cast extends Rules {
   timestamp: number
   /** Added to it, the device's clock shows the time of the cast: see `clockShiftOf`. */
   clockShift: number
+  /** By how many minutes that is ahead of standard time: it may be what a sundial showed. */
+  sunAhead: number
   /** The earth's branch. */
   difen: string
   /** How it was found: "shizhi" (it is the hour's), "fangwei", "number" or "select"; "random" until the lesson says. */
@@ -30,6 +32,7 @@ export interface Cast extends Rules {
 const nothing: Cast = {
   timestamp: 0,
   clockShift: 0,
+  sunAhead: 0,
   difen: '',
   difenMode: 'random',
   huanjiangMode: 'jiaojie',
@@ -59,6 +62,7 @@ export function readCast(query: PageQuery): Cast | null {
     ...rulesOf(given),
     timestamp,
     clockShift: clockShiftOf(timestamp, castClock),
+    sunAhead: sunAheadIn(given),
     difen: /^[子丑寅卯辰巳午未申酉戌亥]$/.test(difen) ? difen : '',
     difenMode: difenMode || nothing.difenMode,
     topic: topic || nothing.topic,
@@ -69,10 +73,10 @@ export function readCast(query: PageQuery): Cast | null {
 
 /** The address that casts the same lesson again. Takes a page as well, whose members can be read but not spread. */
 export function castUrl(cast: Cast): string {
-  const { timestamp, clockShift, difen, difenMode, huanjiangMode, guirenMode, guishenType } = cast
+  const { timestamp, clockShift, sunAhead, difen, difenMode, huanjiangMode, guirenMode, guishenType } = cast
   const { matter, gender } = cast
   const castClock = birthClockText(clockAt(timestamp + clockShift))
-  const place = { timestamp, castClock, difen, difenMode }
+  const place = { timestamp, castClock, sunAhead: sunAhead || undefined, difen, difenMode }
   const rules = { huanjiangMode, guirenMode, guishenType }
   return pageUrlWithQuery('jinkue-result/jinkue-result', { ...place, ...rules, matter, gender })
 }
@@ -84,8 +88,6 @@ interface KnownCast extends Cast {
   castKey: string
   /** The moment is that of the sun at some city, not the clock's. */
   isBySun: boolean
-  /** By how many minutes it is ahead of standard time then. */
-  sunAhead: number
 }
 
 /** Two questions may be asked in one minute: until the cast is known, only the matter tells them apart. */
@@ -106,7 +108,7 @@ const updaterOf = privateState(() => createQuestionUpdater(historyKey, ({ castKe
 
 export const cast = defineComponent({
   mixins: [castRecord],
-  data: (): KnownCast => ({ ...nothing, castKey: '', isBySun: false, sunAhead: 0 }),
+  data: (): KnownCast => ({ ...nothing, castKey: '', isBySun: false }),
   methods: {
     setCast(changes: Partial<Cast>): void {
       Object.assign(this, changes)

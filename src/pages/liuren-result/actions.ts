@@ -7,6 +7,7 @@ import { snapshotMixin } from '@/mixins/snapshot'
 import { exportTextFile } from '@/services/api/file-export'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
+import { castStampQuery } from '@/utils/dates/cast-time'
 import { momentText } from '@/utils/dates/dates'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { formatDate } from '@/utils/util'
@@ -25,12 +26,12 @@ export const actions = defineComponent({
       return new Date(this.year, this.month - 1, this.day, this.hour, this.minute).getTime()
     },
     methodLinks(): MethodLink[] {
-      const { matter, shiPanTimestamp: timestamp, sizhu } = this
+      const { matter, moment, sizhu } = this
       const begin = (icon: string, label: string) => ({
         ...{ icon, label, relaunch: true },
         url: pageUrlWithQuery(`${icon}/${icon}`, { matter }),
       })
-      const lesson = { timestamp, difen: sizhu.hourZhi || '子', difenMode: 'select', matter }
+      const lesson = { ...castStampQuery(moment), difen: sizhu.hourZhi || '子', difenMode: 'select', matter }
       return [
         begin('qimen', '阴盘奇门'),
         begin('qimen-chuantong', '传统奇门'),

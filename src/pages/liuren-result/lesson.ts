@@ -1,4 +1,4 @@
-import type { MinuteDate, MomentInfo } from '@contracts/calendar'
+import type { CastTime, MomentInfo } from '@contracts/calendar'
 import {
   emptyLiurenView,
   readLiurenView,
@@ -16,7 +16,7 @@ import { record } from './record'
 const typingPauseMs = 300
 
 /** The moment that the server was last asked about: the page's own changes only with the answer. */
-const askedOf = privateState(() => ({ moment: null as MinuteDate | null }))
+const askedOf = privateState(() => ({ moment: null as CastTime | null }))
 
 /** The lesson of the cast, member by member as the server answers it. The AI and share pages read them by these names. */
 export const lesson = defineComponent({
@@ -46,7 +46,7 @@ export const lesson = defineComponent({
   },
   methods: {
     /** What is on the page stays there until the answer comes, and when none does. */
-    async doPaipan(moment: MinuteDate): Promise<void> {
+    async doPaipan(moment: CastTime): Promise<void> {
       const isWanted = this.expectAnswer('lesson')
       askedOf(this).moment = moment
       this.viewLoading = true
@@ -65,18 +65,17 @@ export const lesson = defineComponent({
         if (isWanted()) this.viewLoading = false
       }
     },
-    requestFor(moment: MinuteDate): LiurenViewRequest {
-      const { year, month, day, hour, minute } = moment
-      const { panMode, gender, birthYear, matter, trueSolarInfo } = this
+    requestFor(moment: CastTime): LiurenViewRequest {
+      const { year, month, day, hour, minute, sunAhead } = moment
+      const { panMode, gender, birthYear, matter } = this
       const { guishenType, huanJiangType, guirenQiufa, shehaiType } = this
       const options = { guishenType, huanJiangType, guirenQiufa, shehaiType }
       return {
         date: [year, month, day, hour, minute],
-        ...(trueSolarInfo ? { sunAhead: trueSolarInfo.timeDiff } : {}),
-        ...{ panMode, gender, matter, birthYear, options },
+        ...{ sunAhead, panMode, gender, matter, birthYear, options },
       }
     },
-    showLesson(moment: MinuteDate, answer: LiurenViewAnswer): void {
+    showLesson(moment: CastTime, answer: LiurenViewAnswer): void {
       const isOther = !this.hasChart || !this.isAt(moment)
       // Nothing of an answer is changed in place, so Vue needn't watch its members.
       for (const member of Object.values(answer)) Object.freeze(member)

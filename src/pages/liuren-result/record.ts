@@ -1,4 +1,4 @@
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime } from '@contracts/calendar'
 import type { LiurenResult } from '@contracts/liuren'
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
@@ -72,9 +72,9 @@ export const record = defineComponent({
     trueSolarInfo: null as TrueSolarInfo | null,
   }),
   computed: {
-    moment(): MinuteDate {
-      const { year, month, day, hour, minute } = this
-      return { year, month, day, hour, minute }
+    moment(): CastTime {
+      const { year, month, day, hour, minute, sunAhead } = this
+      return { year, month, day, hour, minute, sunAhead }
     },
   },
   methods: {
@@ -93,14 +93,19 @@ export const record = defineComponent({
       if (params?.historyRecordId) this.takeRecord(params.historyRecordId)
       const own = this.findKnownRecord()
       // The address still says what was typed before the cast.
-      if (own) Object.assign(this, { matter: own.matter ?? '', trueSolarInfo: own.trueSolarInfo ?? null })
+      if (own)
+        Object.assign(this, {
+          ...{ matter: own.matter ?? '', trueSolarInfo: own.trueSolarInfo ?? null },
+          // Older ones have it in their `trueSolarInfo` alone.
+          sunAhead: castOf(own)?.sunAhead ?? cast.sunAhead,
+        })
       return true
     },
     /** Somebody else has signed in since the page opened. */
     isOfOther(): boolean {
       return !isSessionCurrent(sessionOf(this))
     },
-    isAt(moment: MinuteDate): boolean {
+    isAt(moment: CastTime): boolean {
       return momentText(this.moment) === momentText(moment)
     },
     /**

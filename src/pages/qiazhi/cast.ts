@@ -1,10 +1,10 @@
-import type { HourDate, MinuteDate, MomentInfo } from '@contracts/calendar'
+import type { CastTime, HourDate, MomentInfo } from '@contracts/calendar'
 import type { PalmGender, QiazhiPalaceResult, XiaoliurenAnswer, XiaoliurenPalace } from '@contracts/qiazhi'
 import { defineComponent } from 'vue'
 import { beginCalendarRequest, calendarRequestMixin } from '@/mixins/calendar-request'
 import { castMoment } from '@/mixins/cast-moment'
 import { privateState } from '@/mixins/private-state'
-import { calendarSource, requestCalendarAction } from '@/services/dates/calendar'
+import { calendarSource, requestMomentInfo } from '@/services/dates/calendar'
 import { loadQiazhiMeta, requestQiazhi } from '@/services/methods/qiazhi'
 import { clockText, dateText, lunarDayLabel, momentText } from '@/utils/dates/dates'
 
@@ -22,7 +22,7 @@ const lunarText = ({ lunarMonth, lunarDay, isLeap }: Lunar) =>
   `${isLeap ? '闰' : ''}${lunarMonths[lunarMonth - 1] ?? '正'}月${lunarDayLabel(lunarDay)}`
 
 /** Every request names the minute besides its own numbers, which older servers count from. */
-const fourTimes = (date: MinuteDate, yearBranch: string, lunar: Lunar, gender: PalmGender) =>
+const fourTimes = (date: CastTime, yearBranch: string, lunar: Lunar, gender: PalmGender) =>
   requestQiazhi('sishi', {
     ...{ date, gender, yearBranch, lunarMonth: lunar.lunarMonth, lunarDay: lunar.lunarDay },
     ...{ hour: date.hour, minute: date.minute },
@@ -47,11 +47,11 @@ const sixRenOf = (lunar: Lunar, answer: XiaoliurenAnswer) => ({
 })
 
 /** All that the page reads from a moment, so that it changes in one picture. */
-async function readMoment(date: MinuteDate, gender: PalmGender) {
-  const { year, month, day, hour, minute } = date
+async function readMoment(date: CastTime, gender: PalmGender) {
+  const { year, month, day, hour, minute, sunAhead } = date
   const [lunar, momentInfo] = await Promise.all([
     calendarSource.getLunarMonthDay(year, month, day, hour),
-    requestCalendarAction('info', date, { dateOnly: false }),
+    requestMomentInfo(date),
   ])
   const { lunarMonth, lunarDay } = lunar
   const [result, sishiResult, six] = await Promise.all([
@@ -61,6 +61,7 @@ async function readMoment(date: MinuteDate, gender: PalmGender) {
   ])
   return {
     ...{ solarYear: year, solarMonth: month, solarDay: day, currentHour: hour, currentMinute: minute },
+    sunAhead,
     currentDisplay: `${dateText(date)} ${clockText(date)}`,
     ...{ lunarMonth, lunarDay, lunarDisplay: lunarText(lunar) },
     ...{ momentInfo, sizhu: momentInfo.sizhu, result, sishiResult },
@@ -79,6 +80,7 @@ export const cast = defineComponent({
     solarDay: 0,
     currentHour: 0,
     currentMinute: 0,
+    sunAhead: 0,
     /** "2024年3月5日 08:05" */
     currentDisplay: '',
     lunarDisplay: '',
@@ -96,8 +98,8 @@ export const cast = defineComponent({
   }),
   computed: {
     /** The moment on the page; `castAt` runs ahead of it while answers are on their way. */
-    shownDate(): MinuteDate {
-      return { ...this.headerDateParts, minute: this.currentMinute }
+    shownDate(): CastTime {
+      return { ...this.headerDateParts, minute: this.currentMinute, sunAhead: this.sunAhead }
     },
     headerDateParts(): HourDate {
       const { solarYear: year, solarMonth: month, solarDay: day, currentHour: hour } = this

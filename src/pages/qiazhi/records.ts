@@ -130,7 +130,7 @@ export const records = defineComponent({
       return { object, result: xunwuChart.hourBranch, displayTitle: object ? `寻${object}` : '寻物' }
     },
     recordCast(): void {
-      const { activeTab: tab, currentDisplay: dateStr } = this
+      const { activeTab: tab, currentDisplay: dateStr, sunAhead } = this
       const { unrecorded } = stateOf(this)
       const outcome = dateStr && unrecorded.has(tab) ? this.outcomeOf(tab) : null
       if (!outcome) return
@@ -144,6 +144,7 @@ export const records = defineComponent({
           dateStr,
           createTime: formatDateTimeMinute(),
         },
+        ...(sunAhead ? { sunAhead } : {}),
         ...(matter && matter !== palmTabs[tab] ? { matter } : {}),
         ...outcome,
       }

@@ -1,8 +1,8 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
-import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
-import { timestampOf } from '@/utils/dates/birth-clock'
+import { pageUrlWithQuery, palmUrl } from '@/utils/charts/record-reopen'
+import { castTimeQuery } from '@/utils/dates/cast-time'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { plateNameOf, plateStyleOf } from './plate-names'
 import { person } from './person'
@@ -16,22 +16,21 @@ export const actions = defineComponent({
     sharePath(): string {
       const { gender, consultMode, panType, schoolType, qiJu, customJu, jiGong, anGan, feiGongMode } = this
       return pageUrlWithQuery('qimen-chuantong-result/qimen-chuantong-result', {
-        ...{ ...this.moment, matter: this.caseForm.matter, gender, consultMode },
+        ...castTimeQuery(this.moment),
+        ...{ matter: this.caseForm.matter, gender, consultMode },
         ...{ panType, schoolType, qiJu, customJu, jiGong, anGan, feiGongMode },
       })
     },
     methodLinks(): MethodLink[] {
-      const { matter, gender } = this
-      const { year, month, day, hour, minute } = this.moment
-      const yinPlate = { year, month, day, hour, minute, matter, gender, panMode: '时盘' }
-      const ts = timestampOf([year, month, day, hour, minute])
+      const { matter, gender, moment } = this
+      const yinPlate = { ...castTimeQuery(moment), matter, gender, panMode: '时盘' }
       const withMatter = (name: string) => pageUrlWithQuery(`${name}/${name}`, { matter })
       return [
         { icon: 'qimen', label: '阴盘奇门', url: pageUrlWithQuery('qimen-result/qimen-result', yinPlate) },
         { icon: 'meihua', label: '梅花易数', url: withMatter('meihua') },
         { icon: 'liuyao', label: '六爻排盘', url: withMatter('liuyao') },
         { icon: 'chuxing', label: '出行诀', url: '/pages/chuxing/chuxing' },
-        { icon: 'qiazhi', label: '命宫占', url: pageUrlWithQuery('qiazhi/qiazhi', { ts }) },
+        { icon: 'qiazhi', label: '命宫占', url: palmUrl(moment) },
       ]
     },
   },

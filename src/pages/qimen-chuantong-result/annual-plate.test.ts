@@ -37,7 +37,8 @@ async function openChart() {
   return vm
 }
 
-const birth = { year: 1990, month: 5, day: 6, hour: 7, minute: 0, gender: '女', memberName: '小满' } as const
+const moment = { year: 1990, month: 5, day: 6, hour: 7, minute: 0, sunAhead: 0 }
+const birth = { ...moment, gender: '女', memberName: '小满' } as const
 
 test('流年局 asks whose year it is, and shows the chart that the server names with the gods of that year', async () => {
   const at = { year: 1990, month: 5, day: 9, hour: 7, minute: 0 }

@@ -68,7 +68,7 @@ export const annualPlate = defineComponent({
           try {
             const annual = await computeChart('qimen-nianju', request, { ...options, read: readAnnualPlate })
             if (!hasBirth) return isCurrent() ? this.askBirth() : undefined
-            const plate = await fetchQimenPlate(this.plateRequest(annual.at), options)
+            const plate = await fetchQimenPlate(this.plateRequest({ ...annual.at, sunAhead: 0 }), options)
             if (!isCurrent()) return
             const { gods, facts, age } = annual
             const palaces = plate.palaces.map((each) => ({ ...each, god: gods[each.id] ?? each.god }))

@@ -1,6 +1,7 @@
 import { defineComponent } from 'vue'
 import type { QimenCast } from '@/mixins/qimen/cast'
 import { plates } from '@/mixins/qimen/plates'
+import { readCastTime } from '@/utils/dates/cast-time'
 
 /** Whoever asks. */
 export const person = defineComponent({
@@ -15,8 +16,7 @@ export const person = defineComponent({
     takePerson({ birthYear, birthYearGanzhi, fromGroup, matter, gender, ...cast }: QimenCast): void {
       Object.assign(this, { birthYear, birthYearGanzhi })
       if (!fromGroup) return
-      const { year, month, day, hour, minute } = cast
-      this.mingpanForm = { memberName: matter, gender, year, month, day, hour, minute }
+      this.mingpanForm = { memberName: matter, gender, ...readCastTime({ ...cast }) }
     },
   },
 })

@@ -16,7 +16,7 @@ import { calendarSource } from '@/services/dates/calendar'
 import { convertSummerTimeToStandard } from '@/services/dates/date-normalize'
 import { boardRequestOf, fetchQimenChart } from '@/services/methods/qimen'
 import { requestQimenInputMeta } from '@/services/methods/qimen-input'
-import { sunAheadIn } from '@/utils/dates/birth-clock'
+import { readCastTime } from '@/utils/dates/cast-time'
 import { formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKeyOf, readPlateSettings, taigongLevels } from '@/utils/methods/qimen-cast'
 import { birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
@@ -298,14 +298,10 @@ export const casting = defineComponent({
     /** The record may be an earlier one of the same cast, with the matter that it has. */
     openCast(record: CastRecord): boolean {
       const settings = { ...readPlateSettings(record), qiJu: String(record.qiJu) }
-      const moment = record as unknown as MinuteDate
       const customJu = String(record.customJu ?? '')
       // On its way while the page is made, which asks for the same.
       const options = { silent: true, loading: false }
-      fetchQimenChart(
-        boardRequestOf(settings, moment, { customJu, sunAhead: sunAheadIn(record) }),
-        options,
-      ).catch(() => {})
+      fetchQimenChart(boardRequestOf(settings, readCastTime(record), { customJu }), options).catch(() => {})
       return this.openRecord(record)
     },
   },

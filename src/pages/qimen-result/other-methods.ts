@@ -1,7 +1,7 @@
 import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
-import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
-import { timestampOf } from '@/utils/dates/birth-clock'
+import { pageUrlWithQuery, palmUrl } from '@/utils/charts/record-reopen'
+import { castStampQuery } from '@/utils/dates/cast-time'
 import { chart } from '@/mixins/qimen/chart'
 
 /** The same matter or moment by other methods. */
@@ -9,12 +9,10 @@ export const otherMethods = defineComponent({
   mixins: [chart],
   computed: {
     methodLinks(): MethodLink[] {
-      const { matter, chartInfo } = this
-      const { year, month, day, hour, minute } = this.moment
-      const timestamp = timestampOf([year, month, day, hour, minute])
+      const { matter, chartInfo, moment } = this
       const withMatter = (name: string) => pageUrlWithQuery(`${name}/${name}`, { matter })
       const lesson = {
-        ...{ timestamp, difen: chartInfo.hourZhi || '子', difenMode: 'select' },
+        ...{ ...castStampQuery(moment), difen: chartInfo.hourZhi || '子', difenMode: 'select' },
         ...{ huanjiangMode: 'jiaojie', guirenMode: 'niuyang', guishenType: 'maoyou', matter },
       }
       return [
@@ -24,7 +22,7 @@ export const otherMethods = defineComponent({
         { icon: 'jinkue', label: '金口诀', url: pageUrlWithQuery('jinkue-result/jinkue-result', lesson) },
         { icon: 'meihua', label: '梅花易数', url: withMatter('meihua') },
         { icon: 'ziwei', label: '紫微斗数', url: withMatter('ziwei') },
-        { icon: 'qiazhi', label: '命宫占', url: pageUrlWithQuery('qiazhi/qiazhi', { ts: timestamp }) },
+        { icon: 'qiazhi', label: '命宫占', url: palmUrl(moment) },
         { icon: 'wanianli', label: '万年历', url: '/pages/wanianli/wanianli' },
       ]
     },

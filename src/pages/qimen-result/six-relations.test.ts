@@ -25,7 +25,8 @@ test('who was born on a day of 甲 finds himself on his life plate', async () =>
   const { wrapper, vm } = openPage<InstanceType<typeof page>>(page, { year: '2026', month: '6', day: '29' })
   await vi.waitFor(() => expect(vm.hasChart).toBe(true))
   // Two days after the 壬子 of a printed chart.
-  await vm.onMingpanCast({ year: 2006, month: 5, day: 25, hour: 12, minute: 0, gender: '女', memberName: '' })
+  const noon = { year: 2006, month: 5, day: 25, hour: 12, minute: 0, sunAhead: 0 }
+  await vm.onMingpanCast({ ...noon, gender: '女', memberName: '' })
   vm.doMingpanLiuqin()
   vm.onLiuqinConfirm()
   await vi.waitFor(() => expect(vm.mingpanRelations).not.toBeNull())

@@ -11,7 +11,7 @@ import { checkSummerTimeHit, convertSummerTimeToStandard } from '@/services/date
 import { fetchQimenChart } from '@/services/methods/qimen'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { storeResultParams } from '@/utils/charts/result-params'
-import { sunAheadIn } from '@/utils/dates/birth-clock'
+import { castTimeQuery, readCastTime } from '@/utils/dates/cast-time'
 import { dateText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKey, qimenParamsKey } from '@/utils/methods/qimen-cast'
 import { birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
@@ -130,28 +130,24 @@ export const casting = defineComponent({
       })
       if (!isOpening) this.isCasting = false
     },
-    recordOf({ year, month, day, hour, minute, trueSolarInfo }: CastMoment): Omit<CastRecord, 'storageKey'> {
+    recordOf({ trueSolarInfo, ...moment }: CastMoment): Omit<CastRecord, 'storageKey'> {
       const { matter, gender, consultMode, panMode, customJu } = this
       return {
         id: Date.now(),
         ...{ type: 'qimen', typeName: '阴盘奇门', matter: matter.trim() },
-        ...{ year, month, day, hour, minute, trueSolarInfo },
+        ...{ ...castTimeQuery(moment), trueSolarInfo },
         gender: gender === 2 ? '坤造' : '乾造',
         ...{ panMode, customJu, qiJu: 'zhirun', consultMode },
-        dateStr: `${dateText({ year, month, day })} ${hour}时`,
+        dateStr: `${dateText(moment)} ${moment.hour}时`,
         createTime: formatDateTimeMinute(),
       }
     },
     /** The record may be an earlier one of the same cast, with the matter that it has. */
     openCast(record: CastRecord): void {
-      const { id, year, month, day, hour, minute, matter, gender, panMode, customJu, qiJu, consultMode } =
-        record
-      const chart = { year, month, day, hour, minute, panMode, customJu, qiJu } as QimenChartRequest
-      const sunAhead = sunAheadIn(record)
+      const { id, matter, gender, panMode, customJu, qiJu, consultMode } = record
+      const chart = { ...castTimeQuery(readCastTime(record)), panMode, customJu, qiJu } as QimenChartRequest
       // On its way while the page is made, which asks for the same.
-      fetchQimenChart(sunAhead ? { ...chart, sunAhead } : chart, { silent: true, loading: false }).catch(
-        () => {},
-      )
+      fetchQimenChart(chart, { silent: true, loading: false }).catch(() => {})
       const paramsKey = storeResultParams(qimenParamsKey, {
         ...chart,
         ...{ matter, gender, consultMode, trueSolarInfo: record.trueSolarInfo },

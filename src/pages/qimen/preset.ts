@@ -1,5 +1,6 @@
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime, MinuteDate } from '@contracts/calendar'
 import { decodeQuery, type PageQuery } from '@/host/pages'
+import { sunAheadIn } from '@/utils/dates/birth-clock'
 import { daysInMonth } from '@/utils/dates/dates'
 import { juNames } from '@/utils/methods/qimen-cast'
 
@@ -7,7 +8,7 @@ import { juNames } from '@/utils/methods/qimen-cast'
 export interface QimenPreset {
   matter: string
   /** Null: the clock's. */
-  moment: MinuteDate | null
+  moment: CastTime | null
   customJu: string
 }
 
@@ -20,7 +21,7 @@ export function readPreset(query: PageQuery): QimenPreset {
   }
 }
 
-function readMoment(query: PageQuery): MinuteDate | null {
+function readMoment(query: PageQuery): CastTime | null {
   const part = (name: keyof MinuteDate, first: number, last: number) => {
     const read = Number.parseInt(query[name] ?? '', 10)
     return read >= first && read <= last ? read : NaN
@@ -33,6 +34,6 @@ function readMoment(query: PageQuery): MinuteDate | null {
   ]
   // Somebody may step on by a month from the 31st.
   const day = Math.min(part('day', 1, 31), daysInMonth(year, month))
-  const moment = { year, month, day, hour, minute }
+  const moment = { year, month, day, hour, minute, sunAhead: sunAheadIn(query) }
   return Object.values(moment).some(Number.isNaN) ? null : moment
 }

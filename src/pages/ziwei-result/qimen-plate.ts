@@ -1,4 +1,4 @@
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime } from '@contracts/calendar'
 import { defineComponent } from 'vue'
 import { scrollToPlateCard } from '@/mixins/qimen/present-card'
 import { readClock, readDate } from '@/utils/dates/dates'
@@ -10,12 +10,12 @@ export const qimenPlate = defineComponent({
   data: () => ({ showMingPanCard: false }),
   computed: {
     /** Null while there is no chart. */
-    mingPanBirth(): MinuteDate | null {
-      const { calculationDate = '', calculationTime = '' } = this.calculationProfile ?? {}
+    mingPanBirth(): CastTime | null {
+      const { calculationDate = '', calculationTime = '', sunAhead = 0 } = this.calculationProfile ?? {}
       const date = readDate(calculationDate) ?? readDate(this.birthDate)
       // Old charts know their double hour alone; the last is that before midnight.
       const hour = Math.min(23, (this.chartSnapshot?.input.hourIndex ?? 0) * 2)
-      return date && { ...date, ...(readClock(calculationTime) ?? { hour, minute: 0 }) }
+      return date && { ...date, ...(readClock(calculationTime) ?? { hour, minute: 0 }), sunAhead }
     },
   },
   methods: {

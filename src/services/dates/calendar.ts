@@ -9,10 +9,13 @@ import {
   type CalendarMethods,
   type CalendarRequests,
   type CalendarSource,
+  type CastTime,
   type InputFields,
   type LunarMonth,
+  type MomentInfo,
 } from '@contracts/calendar'
 import { isRecord } from '@contracts/read'
+import { addMinutes } from '@/utils/dates/dates'
 import { deviceTimeZone } from '@/utils/dates/device-clock'
 import { copyJson } from '@/utils/json'
 import type { CalendarYear } from '@/utils/dates/lunar-wheels'
@@ -108,6 +111,22 @@ export function requestCalendarAction<Action extends DatedAction>(
     : [more: Omit<CalendarRequests[Action], 'date'>]
 ): Promise<CalendarAnswers[Action]> {
   return requestCalendar({ action, date, ...more } as unknown as CalendarRequest<Action>)
+}
+
+/** What stands at the head of a chart. Whatever follows the solar terms comes from standard time. */
+export async function requestMomentInfo(
+  { sunAhead, ...moment }: CastTime,
+  { dateOnly = false } = {},
+): Promise<MomentInfo> {
+  const info = await requestCalendarAction('info', moment, { dateOnly })
+  if (!sunAhead) return info
+  const standard = addMinutes(moment, -sunAhead)
+  const { sizhu, jieqiRangeDisplay, yuejiang } = await requestCalendarAction('info', standard)
+  return {
+    ...info,
+    ...{ jieqiRangeDisplay, yuejiang },
+    sizhu: { ...info.sizhu, year: sizhu.year, month: sizhu.month },
+  }
 }
 
 export const fetchInputFields = (year: number, hour: number): Promise<InputFields> =>

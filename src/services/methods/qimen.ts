@@ -9,7 +9,7 @@ import {
   type QimenDoorSayings,
   type QimenDoorSayingsRequest,
 } from '@contracts/qimen/door-sayings'
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime } from '@contracts/calendar'
 import {
   readQimenDateHeader,
   readQimenGuishen,
@@ -69,8 +69,8 @@ export interface QimenBoardRequest extends QimenChartRequest, Partial<QimenBoard
 /** What to ask for a board that is cast like others of its page. Empty settings mean the yin plate. */
 export function boardRequestOf(
   { panType, schoolType, jiGong, anGan, feiGongMode, qiJu }: QimenPlateSettings & { qiJu: string },
-  { year, month, day, hour, minute }: MinuteDate,
-  { customJu = '', panMode = '时盘', sunAhead = 0 } = {},
+  { year, month, day, hour, minute, sunAhead }: CastTime,
+  { customJu = '', panMode = '时盘' } = {},
 ): QimenBoardRequest & { qiJu: string } {
   const request = { year, month, day, hour, minute, customJu, panMode, qiJu, ...(sunAhead && { sunAhead }) }
   if (!panType) return request
@@ -134,7 +134,7 @@ async function fetchAnswers(request: QimenBoardRequest, options: QimenChartOptio
 
 /** A chart with all that can stand around its board. */
 export interface QimenPlate extends QimenChartRecord {
-  moment: MinuteDate
+  moment: CastTime
   /** "2024年3月05日 9时07分 (农历正月廿五)" */
   dateStr: string
   liurenGuishen: QimenGuishenMap
@@ -147,16 +147,15 @@ export async function fetchQimenPlate(
   request: QimenBoardRequest,
   options: QimenChartOptions = {},
 ): Promise<QimenPlate> {
-  const { year, month, day, hour, minute } = request
-  const moment = { year, month, day, hour, minute }
+  const { year, month, day, hour, minute, sunAhead = 0 } = request
+  const moment = { year, month, day, hour, minute, sunAhead }
   const { answer } = await fetchAnswer(request, options)
   const { dayGan, monthZhi, hourZhi } = layChartInfo(answer.info)
   const ask = <Answer>(type: string, asked: object, read: ChartReader<Answer>) =>
     computeChart(type, { action: 'display', ...asked }, { ...options, read })
-  const header = { action: 'header', date: moment, timeZone: deviceTimeZone() }
   const [surface, { dateStr }, liurenGuishen, shierMinggong, yuejiangDisplay] = await Promise.all([
     fetchQimenSurface(answer, variantOf(request, options), options),
-    ask('qimen-calendar', header, readQimenDateHeader),
+    ask('qimen-calendar', headerRequest(moment), readQimenDateHeader),
     ask('qimen-guishen', { dayGan, hour }, readQimenGuishen),
     ask('qimen-minggong', { date: [year, month, day, hour] }, readQimenMinggong),
     ask('qimen-yuejiang', { monthZhi, hourZhi }, readQimenYuejiang),
@@ -164,11 +163,16 @@ export async function fetchQimenPlate(
   return { ...layChart(answer, surface), moment, dateStr, liurenGuishen, shierMinggong, yuejiangDisplay }
 }
 
+/** For the date line of a chart. */
+export const headerRequest = ({ sunAhead, ...date }: CastTime) => ({
+  ...{ action: 'header', date, sunAhead },
+  timeZone: deviceTimeZone(),
+})
+
 /** "女" and "坤造" are the words for a woman. */
 export const luckRequest = (
-  { year, month, day, hour, minute }: MinuteDate,
+  { year, month, day, hour, minute, sunAhead }: CastTime,
   gender: string,
-  sunAhead = 0,
 ): QimenLuckRequest => ({
   action: 'chart',
   date: [year, month, day, hour, minute],
@@ -184,7 +188,7 @@ export async function fetchKeptQimenChart(
   options: QimenChartOptions = {},
 ): Promise<QimenChartRecord & Pick<BoardAnswer, 'school'>> {
   const { panType, schoolType } = request
-  const keptAs = panType ? 'qimen_chuantong_v9' : 'qimen_v3'
+  const keptAs = panType ? 'qimen_chuantong_v10' : 'qimen_v4'
   if (!options.noCache) {
     const kept = getCache(keptAs, request)
     try {

@@ -1,3 +1,4 @@
+import type { CastTime } from '@contracts/calendar'
 import { isRecord, type JsonRecord } from '@contracts/read'
 import type { HistoryType } from '@contracts/records/history-sync'
 import { tiebanOverrides } from '@contracts/tieban'
@@ -5,6 +6,7 @@ import { feedback } from '@/host/feedback'
 import { decodeQuery, pages, type PageQuery } from '@/host/pages'
 import { isGiven } from '@/utils/cases/chart-identity'
 import { sunAheadIn } from '@/utils/dates/birth-clock'
+import { castStampQuery } from '@/utils/dates/cast-time'
 import {
   historyEntryOfType,
   recordTitle,
@@ -59,7 +61,7 @@ const doubled = (folder: string) => `${folder}/${folder}`
 
 const storedParams = `year month day hour minute matter gender consultMode panMode birthYearGanzhi fromGroup customJu qiJu snapshotKey schoolType panType jiGong
   anGan feiGongMode timeType name birthTime level method shiDizhi dayGanZhi birthYear age sect longitude latitude place
-  timeOffset trueSolarInfo`
+  timeOffset sunAhead trueSolarInfo`
 
 const tiebanParams = `queryTime subject timeOption cityName cityLongitude dstNoAdjust dstAdjusted familyFacts
   ${tiebanOverrides.join(' ')}`
@@ -132,20 +134,24 @@ const hasCards = ({ cards }: JsonRecord) => Array.isArray(cards) && cards.length
 const upperTrigram = ({ upperGua, shangGua }: JsonRecord) => upperGua ?? shangGua
 const lowerTrigram = ({ lowerGua, xiaGua }: JsonRecord) => lowerGua ?? xiaGua
 
+/** See `CastTime`. */
+const withSun = (record: JsonRecord) => ({ sunAhead: sunAheadIn(record) || undefined })
+
 /** The pages are named after the types, but for one. */
 export const reopenQueryTypes = {
   bazi: {
     fields: 'timestamp gender sect name birthTime birthClock',
     isComplete: ({ timestamp }) => isMoment(timestamp, { orZero: true }),
-    adjust: ({ dstAdjusted, unknownHour, trueSolarInfo }) => ({
+    adjust: ({ dstAdjusted, unknownHour, ...record }) => ({
       dst: dstAdjusted ? 1 : 0,
       unknownHour: [true, 1, '1'].includes(unknownHour as string) ? 1 : 0,
-      sunAhead: sunAheadIn({ trueSolarInfo }) || undefined,
+      ...withSun(record),
     }),
   },
   jinkue: {
     fields: 'timestamp castClock difen matter difenMode huanjiangMode guirenMode guishenType gender',
     isComplete: (record) => isMoment(record.timestamp) && hasAll(record, 'difen'),
+    adjust: withSun,
   },
   meihua: {
     fields: 'timestamp castClock matter upperGua lowerGua dongYao methodName',
@@ -222,7 +228,14 @@ export function divinationSubMethod({ resultType, recordType }: JsonRecord): str
 
 function quickReadingUrl(type: string, record: HistoryRecord): string | null {
   const ts = recordMomentMs(record)
-  return ts === undefined ? null : pageUrlWithQuery('qiazhi/qiazhi', { tab: type, ts, historyView: 1 })
+  if (ts === undefined) return null
+  return pageUrlWithQuery('qiazhi/qiazhi', { tab: type, ts, ...withSun(record), historyView: 1 })
+}
+
+/** 掐指速占 for the moment of another chart. */
+export function palmUrl(moment: CastTime): string {
+  const { timestamp: ts, sunAhead } = castStampQuery(moment)
+  return pageUrlWithQuery('qiazhi/qiazhi', { ts, sunAhead })
 }
 
 /** Reads its record from the list by the id. */

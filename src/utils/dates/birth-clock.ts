@@ -25,11 +25,11 @@ export const timestampOf = ([year, month, day, hour, minute]: ClockParts): numbe
   new Date(year, month - 1, day, hour, minute).getTime()
 
 /**
- * By how many minutes the time of a cast is ahead of standard time: records keep it where a sundial's time was asked for.
- * Solar terms begin by standard time.
+ * By how many minutes the time of a cast is ahead of standard time, see `CastTime`. Addresses name it; records keep it
+ * where a sundial's time was asked for, with the city. Older ones of both have none: then it is 0.
  */
-export const sunAheadIn = ({ trueSolarInfo }: JsonRecord): number =>
-  isRecord(trueSolarInfo) ? Math.round(figure(trueSolarInfo.timeDiff)) : 0
+export const sunAheadIn = ({ sunAhead, trueSolarInfo }: JsonRecord): number =>
+  Math.round(figure(sunAhead) || (isRecord(trueSolarInfo) ? figure(trueSolarInfo.timeDiff) : 0))
 
 /** "1990-05-06 08:30" */
 export const birthClockText = ([year, month, day, hour, minute]: ClockParts): string =>

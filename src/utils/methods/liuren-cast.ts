@@ -1,11 +1,12 @@
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime } from '@contracts/calendar'
 import type { LiurenOptions, LiurenViewRequest } from '@contracts/liuren'
 import type { JsonRecord } from '@contracts/read'
 import { figure, oneOf, words } from '@contracts/shape'
+import { castTimeOf, castTimeQuery, readCastTime } from '@/utils/dates/cast-time'
 import type { TrueSolarInfo } from '@/services/dates/date-normalize'
 
 /** What is cast in 大六壬, as the casting page hands it over and a record keeps it. */
-export interface LiurenCast extends MinuteDate, LiurenOptions {
+export interface LiurenCast extends CastTime, LiurenOptions {
   gender: LiurenViewRequest['gender']
   /** Of the person who asks. */
   birthYear: number
@@ -37,18 +38,18 @@ const readSettings = {
 
 /** Before a cast is known. */
 export const emptyCast = (): LiurenCast => ({
-  ...{ year: 0, month: 0, day: 0, hour: 0, minute: 0 },
+  ...castTimeOf([0, 0, 0, 0, 0]),
   ...readRest({}),
 })
 
 /** Null without a moment. The values are decoded; `m` is the short form in which addresses name the plate. */
 export function readLiurenCast(from: JsonRecord): LiurenCast | null {
-  const [year, month, day] = [from.year, from.month, from.day].map(figure)
-  if (!year || !month || !day || words(from.hour) === '') return null
-  return { year, month, day, hour: figure(from.hour), minute: figure(from.minute), ...readRest(from) }
+  const moment = readCastTime(from)
+  if (!moment.year || !moment.month || !moment.day || words(from.hour) === '') return null
+  return { ...moment, ...readRest(from) }
 }
 
-const readRest = (from: JsonRecord): Omit<LiurenCast, keyof MinuteDate> => ({
+const readRest = (from: JsonRecord): Omit<LiurenCast, keyof CastTime> => ({
   gender: readSettings.gender(from.gender),
   birthYear: figure(from.birthYear) || 1990,
   panMode: from.m === 'y' ? 'yinpan' : from.m === 'n' ? 'normal' : readSettings.panMode(from.panMode),
@@ -61,15 +62,17 @@ const readRest = (from: JsonRecord): Omit<LiurenCast, keyof MinuteDate> => ({
 
 /** The query by which a record opens its chart again. Takes a page as well. */
 export function liurenParams(cast: LiurenCast): string {
-  const { year, month, day, hour, minute, gender, birthYear, panMode, matter } = cast
+  const { gender, birthYear, panMode, matter } = cast
   const { guishenType, huanJiangType, guirenQiufa, shehaiType } = cast
   const values = {
-    ...{ year, month, day, hour, minute, gender, birthYear, panMode },
+    ...castTimeQuery(cast),
+    ...{ gender, birthYear, panMode },
     ...{ guishenType, huanJiangType, guirenQiufa, shehaiType },
     m: panMode === 'yinpan' ? 'y' : 'n',
     ...(matter ? { matter: encodeURIComponent(matter) } : {}),
   }
   return Object.entries(values)
+    .filter(([, value]) => value !== undefined)
     .map(([name, value]) => `${name}=${value}`)
     .join('&')
 }

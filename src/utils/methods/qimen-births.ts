@@ -1,21 +1,22 @@
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime } from '@contracts/calendar'
+import { castTimeOf, castTimeQuery, readCastTime } from '@/utils/dates/cast-time'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 import { getHistoryRecords, keepHistoryRecord, type HistoryRecord } from '@/utils/records/history-storage'
 
-/** Who was born when, as a 命盘 is cast for it: standard time, the summer hour already taken off. 0 for what isn't chosen. */
-export interface MingpanForm extends MinuteDate {
+/** Who was born when, as a 命盘 is cast for it: the summer hour already taken off. 0 for what isn't chosen. */
+export interface MingpanForm extends CastTime {
   gender: '男' | '女'
   memberName: string
 }
 
 export const emptyMingpanForm = (): MingpanForm => ({
-  ...{ year: 0, month: 0, day: 0, hour: 0, minute: 0 },
+  ...castTimeOf([0, 0, 0, 0, 0]),
   gender: '男',
   memberName: '',
 })
 
 /** One of the births for which a 命盘 was cast. */
-export interface MingpanRecord extends HistoryRecord, MinuteDate {
+export interface MingpanRecord extends HistoryRecord, CastTime {
   name: string
   gender: string
   dateStr: string
@@ -27,16 +28,18 @@ const historyKey = 'mingpanHistory'
 export const readMingpanRecords = (): MingpanRecord[] =>
   getHistoryRecords<MingpanRecord>(historyKey).slice(0, 30)
 
-export function keepMingpanRecord({ memberName: name, ...birth }: MingpanForm, dateStr: string): void {
-  const record = { id: Date.now(), name, ...birth, dateStr, createTime: formatDateTimeMinute() }
-  keepHistoryRecord(historyKey, record, ['year', 'month', 'day', 'hour', 'minute', 'gender'])
+export function keepMingpanRecord(
+  { memberName: name, gender, ...birth }: MingpanForm,
+  dateStr: string,
+): void {
+  const person = { name, ...castTimeQuery(birth), gender }
+  const record = { id: Date.now(), ...person, dateStr, createTime: formatDateTimeMinute() }
+  keepHistoryRecord(historyKey, record, ['year', 'month', 'day', 'hour', 'minute', 'sunAhead', 'gender'])
 }
 
 export const formOfRecord = (record: MingpanRecord): MingpanForm => ({
-  ...{ year: Number(record.year), month: Number(record.month), day: Number(record.day) },
-  hour: Number(record.hour) || 0,
-  // Some were kept without one, and cast for the full hour.
-  minute: Number(record.minute) || 0,
+  // Some were kept without a minute, and cast for the full hour.
+  ...readCastTime(record),
   gender: record.gender === '女' ? '女' : '男',
   memberName: String(record.name ?? ''),
 })

@@ -1,0 +1,47 @@
+import type { ClockParts } from '@contracts/bazi/chart'
+import type { CastTime, MinuteDate } from '@contracts/calendar'
+import type { JsonRecord } from '@contracts/read'
+import { figure } from '@contracts/shape'
+import { birthClockText, sunAheadIn, timestampOf } from './birth-clock'
+import { addMinutes } from './dates'
+
+/**
+ * A `CastTime` on its way from page to page. It travels whole: in the memory of a page as it is, in an address and in a
+ * record as the members that these functions write and read.
+ */
+
+export const castTimeOf = ([year, month, day, hour, minute]: ClockParts, sunAhead = 0): CastTime => ({
+  ...{ year, month, day, hour, minute },
+  sunAhead,
+})
+
+/** From a record or the decoded values of an address. A part that is missing is 0. */
+export const readCastTime = (from: JsonRecord): CastTime => ({
+  ...{ year: figure(from.year), month: figure(from.month), day: figure(from.day) },
+  ...{ hour: figure(from.hour), minute: figure(from.minute) },
+  sunAhead: sunAheadIn(from),
+})
+
+/** What the clocks of the country showed then. */
+export const standardTimeOf = (time: CastTime): MinuteDate => addMinutes(time, -time.sunAhead)
+
+const clockOf = ({ year, month, day, hour, minute }: MinuteDate): ClockParts => [
+  year,
+  month,
+  day,
+  hour,
+  minute,
+]
+
+/** For the address of a page that reads date and time part by part. */
+export const castTimeQuery = ({ sunAhead, ...time }: CastTime) => {
+  const [year, month, day, hour, minute] = clockOf(time)
+  return { year, month, day, hour, minute, sunAhead: sunAhead || undefined }
+}
+
+/** For that of a page that knows its moment by milliseconds; beside them stands the clock, see `clockShiftOf`. */
+export const castStampQuery = (time: CastTime) => ({
+  timestamp: timestampOf(clockOf(time)),
+  castClock: birthClockText(clockOf(time)),
+  sunAhead: time.sunAhead || undefined,
+})
