@@ -74,6 +74,16 @@ test('a card speaks by its place, its orientation and the question', () => {
   expect(read('sun', 'single').interpretations[0]!.summary).not.toBe(interpretations[0]!.summary)
 })
 
+test.each([
+  ['他会回来吗', true],
+  ['她还会回来找我吗', true],
+  ['儿子什么时候回来', false],
+  ['他借的钱会还吗', false],
+])('%s: love is spoken of: %s', (question, isLove) => {
+  const labels = read('sun', 'single', question).interpretations[0]!.sections.map(({ label }) => label)
+  expect(labels.includes('感情')).toBe(isLove)
+})
+
 test('a card drawn alone says each thing once', () => {
   const { interpretations, comprehensiveReading } = read('sun', 'single')
   const said = [...interpretations[0]!.sections, ...comprehensiveReading.rows].map(({ value }) => value)

@@ -107,6 +107,23 @@ test('children and old people read nothing of posts, and those who live alone no
   expect(JSON.stringify(single.boards.find(({ id }) => id === 'relationships'))).not.toMatch(/另一半|伴侣/)
 })
 
+test('the ten years in force are the same on all cards, also in the year of a change', () => {
+  const luckOn = (report: Report, title: string) => /走(..)大运/.exec(textOf(report, title))?.[1]
+  let told = 0
+  for (let at = 0; at < 200; at++) {
+    const { year, month, day, hour, minute } = momentAt(Date.UTC(1965, 0, 1) + at * 47.13 * 24 * 3_600_000)
+    const report = reportOn(`${year}-${month}-${day} ${hour}:${minute}`)
+    for (const title of ['工作上最顺的十年', '攒钱最顺的十年']) {
+      const best = luckOn(report, title)
+      if (!best) continue
+      told += 1
+      const isNow = textOf(report, title).includes('就是现在')
+      expect(isNow, `${year}-${month}-${day}`).toBe(best === luckOn(report, '现在这十年'))
+    }
+  }
+  expect(told).toBeGreaterThan(100)
+})
+
 const moneyLeads: [answers: Record<string, string>, says: string][] = [
   [{ debt: 'pressure', reserve: 'none', tolerance: 'high' }, '不借新债'],
   [{ debt: 'none', reserve: 'none', horizon: 'under1' }, '必要开支'],

@@ -2,6 +2,7 @@ import type { LunduanPeakTiming } from '../../contracts/bazi/lunduan.ts'
 import type { VipReportCard } from '../../contracts/life-report.ts'
 import { addDays, type Moment } from '../calendar/moment.ts'
 import { monthTermAt, type SolarTerm } from '../calendar/solar-terms.ts'
+import { currentPeriod } from '../methods/judgement/judged.ts'
 import { card } from './cards.ts'
 import type { Person } from './person.ts'
 
@@ -9,22 +10,25 @@ import type { Person } from './person.ts'
 export function bestYears(
   title: string,
   { periods }: LunduanPeakTiming,
-  { cast }: Person,
+  { judged }: Person,
 ): VipReportCard | undefined {
-  const ahead = periods.filter(({ endYear }) => endYear >= cast.now.year)
+  const { nowYear } = judged
+  // In the year of a change this says which side of it we are on, and so do the other cards.
+  const nowFrom = currentPeriod(judged)?.startYear ?? nowYear
+  const ahead = periods.filter(({ startYear }) => startYear >= nowFrom)
   const best = ahead[0] ?? periods.at(-1)
   if (!best) return undefined
   const { startYear, endYear, startAge, pillar } = best
   // Nobody plans that far.
-  if (startYear > cast.now.year + 15) return undefined
+  if (startYear > nowYear + 15) return undefined
   const years = `${startYear}到${endYear}年`
   return card(
     title,
     !ahead.length
       ? `${years}打下的底子最厚，现在用的是那时的积累。`
-      : startYear > cast.now.year
+      : startYear > nowFrom
         ? `${years}最顺，在那之前先把本事和人缘攒够。`
-        : `就是现在，一直到${endYear}年，想做的事可以放手做。`,
+        : `就是现在，一直到${Math.max(endYear, nowYear)}年，想做的事可以放手做。`,
     [`${startAge}岁起走${pillar}大运，各步大运里属它最合适`],
   )
 }

@@ -1,3 +1,4 @@
+import { readQuestion } from '../../classics/question.ts'
 import { matterOf, type MatterKind } from '../../classics/matters.ts'
 
 /** The side of life that a question is about. */
@@ -16,11 +17,17 @@ const aspects: Partial<Record<MatterKind, Aspect>> = {
 
 const allAspects: Aspect[] = ['love', 'career', 'money']
 
+/** "他会回来吗": whoever asks cards for somebody without a name asks for a heart, not for a traveller. */
+const isLongedFor = (question: string) => {
+  const { kind, person } = readQuestion(question)!
+  return kind === '行人' && person === '日' && /[他她]/.test(question)
+}
+
 /** `otherwise` when the question doesn't tell; none when it is about something else, such as a lost key. */
 export function aspectsOf(question: string, otherwise = allAspects): Aspect[] {
   const matter = matterOf(question)
   if (!matter) return otherwise
-  const aspect = aspects[matter]
+  const aspect = isLongedFor(question) ? 'love' : aspects[matter]
   return aspect ? [aspect] : []
 }
 
