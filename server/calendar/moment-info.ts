@@ -11,7 +11,6 @@ import {
   readLunarYear,
 } from './lunar-date.ts'
 import {
-  addDays,
   beijingNow,
   firstYear,
   lastYear,
@@ -55,7 +54,8 @@ export function monthGeneralOfDay({ date, mode = 'zhongqi' }: Input): CalendarAn
   const moment = isRecord(date) && date.hour !== undefined ? readMoment(date) : endOfDay(readSolarDate(date))
   const { branch, from, until } = monthGeneral(moment, mode)
   const first = momentAt(from.at)
-  const last = addDays(momentAt(until.at), -1)
+  // The day of a change belongs to both.
+  const last = momentAt(until.at)
   const range = (text: (day: SolarDate) => string) => `${text(first)}～${text(last)}`
   return {
     zhi: branch,

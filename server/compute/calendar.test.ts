@@ -178,8 +178,8 @@ test('the month general follows the Sun from sign to sign', () => {
   expect(of(2, 18, 'zhongqi')?.zhi).toBe('子')
   expect(of(2, 19, 'zhongqi')).toEqual({
     zhi: '亥',
-    solarRange: '2月19日～3月19日',
-    lunarRange: '正月初十～二月初十',
+    solarRange: '2月19日～3月20日',
+    lunarRange: '正月初十～二月十一',
   })
   expect(of(2, 4, 'jieqi')?.zhi).toBe('亥')
   expect(of(12, 25, 'zhongqi')?.zhi).toBe('丑')

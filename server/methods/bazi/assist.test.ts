@@ -2,6 +2,7 @@
 import { describe, expect, test } from 'vitest'
 import { assistMethod, assistReadings } from './assist.ts'
 import { castBazi } from './cast.ts'
+import { weeksAhead } from './weeks-ahead.ts'
 
 const momentOf = (text: string) => {
   const [year, month, day, hour, minute] = text.split(/\D/).map(Number) as [
@@ -25,6 +26,13 @@ describe('the bones weigh what printed examples say', () => {
   ] as const
   for (const [birth, weight, name] of births)
     test(name, () => expect(readingsOf(birth).chengguResult!.totalDisplay).toBe(weight))
+})
+
+// An almanac: first quarter on 16 January 2027 at 4:34, full moon on the 22nd, a Friday, at 20:17.
+test('a week with two quarters of the moon tells of the full one', () => {
+  const weeks = weeksAhead(85, { year: 2027, month: 1, day: 16 }, 2)
+  expect(weeks[0]).toMatchObject({ dates: '1月16日—1月22日' })
+  expect(weeks[0]!.description).toContain('星期五满月')
 })
 
 test('the star of a year follows age and sex as in the printed table', () => {
@@ -150,6 +158,15 @@ test('a pair is judged alike from both sides', () => {
 })
 
 describe('the palm by the examples of the books', () => {
+  // 1990 began on 27 January, its 立春 was on 4 February.
+  test('it says that its year begins at New Year where the head of the chart has another animal', () => {
+    const yearOf = (birth: string) => readingsOf(birth).yizhangjingResult!.yearInfo!
+    expect(yearOf('1990-02-02 12:00')).toMatchObject({
+      animal: '马',
+      detail: expect.stringContaining('正月初一'),
+    })
+    expect(yearOf('1990-02-05 12:00').detail).not.toContain('正月初一')
+  })
   const births = [
     ['庚子年三月十八卯时', '1960-04-13 06:00', 1, '子寅未戌', '天艺'],
     ['甲午年六月初八酉时', '1954-07-07 18:00', 2, '午丑午酉', '天刃'],

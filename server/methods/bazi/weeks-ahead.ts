@@ -1,5 +1,12 @@
 import { mod } from '../../calendar/ganzhi.ts'
-import { addDays, clockMs, weekdayText, type Moment, type SolarDate } from '../../calendar/moment.ts'
+import {
+  addDays,
+  addMinutes,
+  clockMs,
+  weekdayText,
+  type Moment,
+  type SolarDate,
+} from '../../calendar/moment.ts'
 import { angleTo, bodies, signAt } from '../astrology/zodiac.ts'
 import { aspects, longitudeOf, nextMoonQuarter } from './sky.ts'
 import { houseFields } from './star-signs.ts'
@@ -31,6 +38,15 @@ const steps = aspects.flatMap(({ angle, isHard }) =>
 const startOf = (date: SolarDate): Moment => ({ ...date, hour: 0, minute: 0 })
 const dayText = ({ month, day }: SolarDate) => `${month}月${day}日`
 
+/** What the moon comes to in a week. When it comes to two quarters, the new or the full moon is the greater one. */
+function quarterWithin(from: Moment, next: Moment) {
+  const first = nextMoonQuarter(from)
+  const second = nextMoonQuarter(addMinutes(first.at, 24 * 60))
+  const isWithin = ({ at }: typeof first) => clockMs(at) < clockMs(next)
+  const told = isWithin(second) && second.quarter % 2 === 0 ? second : first
+  return { ...told, hasQuarter: isWithin(told) }
+}
+
 export interface WeekAhead {
   dates: string
   description: string
@@ -53,8 +69,7 @@ export function weeksAhead(sun: number, today: SolarDate, count: number): WeekAh
       })
       return step ? [`${name}${step.isHard ? '施压' : '相助'}：${meetings[name]![step.isHard ? 1 : 0]}`] : []
     })
-    const { quarter, at } = nextMoonQuarter(from)
-    const hasQuarter = clockMs(at) < clockMs(next)
+    const { quarter, at, hasQuarter } = quarterWithin(from, next)
     const [moon, meaning, advice] = quarters[hasQuarter ? quarter : (quarter + 3) % 4]!
     const moonHouse = houseOf(longitudeOf(bodies[1].body, hasQuarter ? at : from))
     const lead = hasQuarter

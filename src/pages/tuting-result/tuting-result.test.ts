@@ -35,6 +35,7 @@ test('what is typed on the reading stays with its own record, not with that of a
     matter: encodeURIComponent('姐姐'),
   })
   await vi.waitFor(() => expect(wrapper.text()).toContain('农历1989年腊月十九'))
+  expect(wrapper.text()).not.toMatch(/农历\s*农历/)
   vm.onMatterInput('姐姐换工作')
   finishTyping(historyKey)
   expect(getHistoryRecords(historyKey).map(({ matter }) => matter)).toEqual(['妹妹', '姐姐换工作'])

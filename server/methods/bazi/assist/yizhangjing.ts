@@ -113,6 +113,9 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
   const landing = (place: number) => `落在${branches[place]}宫，得${starAt(place)}星（${realmAt(place)[0]}）`
   const element = branchElement(branches[hour]!)
   const [organs, care] = elementOrgans[element]!
+  // The head of the chart changes the animal at 立春.
+  const isOtherYear = branches[year] !== pillars.year[1]
+  const yearNote = isOtherYear ? `一掌经从正月初一算年，这里属${zodiac[year]}。` : ''
   const [dutyStar, dutyText] = dutyStars[(lunar.day - 1) % dutyStars.length]!
 
   return {
@@ -153,7 +156,7 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
       sixDaoVerse: realmVerse,
       daoDetail: { detail: realms.find(([realm]) => realm === gradeOf(places).mainDao)![1] },
       yearZhi: branches[year]!,
-      yearInfo: { animal: zodiac[year]!, detail: textAt(year).year },
+      yearInfo: { animal: zodiac[year]!, detail: yearNote + textAt(year).year },
       yearGong: { star: starAt(year), dao: realmAt(year)[0] },
       comboResults: combinations(places),
       lunarMonth,
