@@ -7,8 +7,8 @@ import { palaceSurface } from './layers.ts'
 
 export interface QimenShanxiangRequest {
   action: 'chart'
-  /** "main" beside a yin plate, "standalone" on the pages of its own. */
-  variant: 'main' | 'standalone'
+  /** "main" beside a yin plate, "traditional" beside 转盘 and 飞盘, "standalone" on the pages of its own. */
+  variant: 'main' | 'traditional' | 'standalone'
   /** The facing, 0 to 360. */
   degree: number
   buildYear: number
@@ -66,11 +66,11 @@ export type QimenShanxiangPlate = Of<typeof plate>
 
 export function readShanxiangPlate(
   answer: unknown,
-  { variant }: Pick<QimenShanxiangRequest, 'variant'>,
+  { variant }: Partial<Pick<QimenShanxiangRequest, 'variant'>>,
 ): QimenShanxiangPlate {
   const raw = asRecord(answer)
   const read = plate(raw)
-  if (read.variant !== variant) throw new UnreadableField('variant')
+  if (variant && read.variant !== variant) throw new UnreadableField('variant')
   if (new Set(read.palaces.map(({ id }) => id)).size !== 9) throw new UnreadableField('palaces')
   return read
 }

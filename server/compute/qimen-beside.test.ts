@@ -64,8 +64,10 @@ const buildings = [
   [45, 2026, '坤艮', '阴4', '丙午', '庚寅'],
 ] as const
 test.each(buildings)('a building that faces %i°, built in %i', (degree, buildYear, names, ju, year, hour) => {
-  const request = { action: 'chart', variant: 'main', degree, buildYear }
-  const plate = readShanxiangPlate(answer(mountain, request), { variant: 'main' })
+  // Beside a yin plate, and beside 转盘 and 飞盘.
+  const variant = degree === 165 ? 'main' : 'traditional'
+  const request = { action: 'chart', variant, degree, buildYear }
+  const plate = readShanxiangPlate(answer(mountain, request), { variant })
   expect([plate.shanName + plate.xiangName, plate.yinYang + plate.currentJu]).toEqual([names, ju])
   expect([plate.yearGanzhi, plate.timeStem + plate.xiangZhi]).toEqual([year, hour])
   if (degree === 165)
@@ -104,6 +106,7 @@ test('the years to choose from', () => {
 
 test('what can’t be answered is refused', () => {
   const refused: [Compute, Record<string, unknown>][] = [
+    [mountain, { action: 'chart', variant: 'other', degree: 165, buildYear: 2000 }],
     [mountain, { action: 'chart', degree: 361, buildYear: 2000 }],
     [relations, { ...asked, chartInfo: { ...man, dayGan: '' } }],
     [hexagram, { action: 'fushi', chartInfo: { zhiShi: '死门', zhiShiPalace: 9 } }],

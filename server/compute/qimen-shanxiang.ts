@@ -8,7 +8,7 @@ import { readOwner } from '../methods/qimen/owner.ts'
 import { markPalace } from '../methods/qimen/palace-marks.ts'
 import { readYear } from '../methods/qimen/years.ts'
 
-const variants = ['main', 'standalone']
+const variants = ['main', 'traditional', 'standalone']
 
 /** 山向盘: the plate of a building. */
 export const compute: Compute = (input): QimenShanxiangPlate & { action: 'chart' } => {

@@ -81,15 +81,17 @@ const building = defineComponent({
 
 type Page = PartState<typeof building>
 
+const besidePlate = ({ panType }: Page) => (panType ? 'traditional' : 'main')
+
 const sxPlates = defineComponent({
   mixins: [
     building,
     mountainLayer({
       name: 'sxPlate',
-      variant: 'main',
+      variant: besidePlate,
       building: ({ showSxPan, sxBuilding }: Page) => (showSxPan ? sxBuilding : null),
     }),
-    mountainLayer({ name: 'sxPreview', variant: 'main', building: ({ sxDraft }: Page) => sxDraft }),
+    mountainLayer({ name: 'sxPreview', variant: besidePlate, building: ({ sxDraft }: Page) => sxDraft }),
   ],
 })
 

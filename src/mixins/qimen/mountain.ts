@@ -12,7 +12,8 @@ type Building = Omit<QimenShanxiangRequest, 'action' | 'variant'>
 
 interface MountainLayerOptions<Name extends string, Page> {
   name: Name
-  variant: Variant
+  /** Some pages serve several schools. */
+  variant: Variant | ((page: Page) => Variant)
   /** Null while no plate is wanted. */
   building: (page: Page) => Building | null
 }
@@ -28,9 +29,11 @@ export const mountainLayer = <Name extends string, Page>({
     type: 'qimen-shanxiang',
     request(page: Page) {
       const found = building(page)
-      return found && { action: 'chart', variant, ...found }
+      const asked = typeof variant === 'function' ? variant(page) : variant
+      return found && { action: 'chart', variant: asked, ...found }
     },
-    read: (answer): MountainPlate | null => layMountainPlate(readShanxiangPlate(answer, { variant })),
+    read: (answer): MountainPlate | null =>
+      layMountainPlate(readShanxiangPlate(answer, typeof variant === 'string' ? { variant } : {})),
     empty: (): MountainPlate | null => null,
     ownStatus: true,
   })

@@ -147,6 +147,7 @@ test('what is written about an old sign without a case is found again with that 
   expect(caseDraft?.matter).toBe(`第${vm.shenmiaoResult!.number}签`)
   writeCases(key, [{ ...baseData, id: 5, judgment: '先去见那个人' }])
   expect(reopened().caseForm.judgment).toBe('先去见那个人')
+  expect(reopened().shenmiaoResult?.characters).toBe('天山')
 })
 
 test('a cast that was deleted while it is shown can be saved again under its name', async () => {

@@ -67,7 +67,8 @@ export const casting = defineComponent({
       if (missing.length) return void tellUncounted(missing, '请更换为常用字')
       const { number, text } = await ask('shenmiao', { num })
       if (!text) return feedback.toast('未取得签文，请更换输入')
-      this.saveToHistory('神妙占', number, text, '', this.keepResult('shenmiao', { number, text }))
+      const time = this.keepResult('shenmiao', { characters: input, number, text })
+      this.saveToHistory('神妙占', number, text, '', time, input)
     },
 
     async generateYudong({ ask }: Turn): Promise<void> {

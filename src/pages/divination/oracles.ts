@@ -19,7 +19,8 @@ export const isOracle = (type: string): type is OracleType => Object.hasOwn(orac
 
 export const caseKeyOf = <Type extends string>(type: Type) => `divinationCaseList_${type}` as const
 
-const sign = members({ number: figure, text: words })
+/** `characters`: the two that led to the sign. */
+const sign = members({ characters: words, number: figure, text: words })
 const ofMatter = members({ dizhi: words, shixiang: words, guaCode: words, duanyu: words })
 const qiaolian = members({ number: figure, text: words, modern: words, detail: words })
 
@@ -68,6 +69,7 @@ export function resultRows(result: JsonRecord): ReadingRow[] {
   const told = (name: string, form = (text: string) => text) =>
     result[name] ? form(String(result[name])) : ''
   return [
+    ['两字', told('characters')],
     ['地分', told('dizhi')],
     ['事项', told('shixiang')],
     ['卦式', told('guaCode', (code) => `【${code}】`)],

@@ -37,7 +37,7 @@ export const reopening = defineComponent({
         const known =
           type === 'tuiyun'
             ? readYearFortune(number, String(text))
-            : resultReaders[type]({ number, text, dizhi, duanyu: text })
+            : resultReaders[type]({ number, text, dizhi, duanyu: text, characters: matter })
         this.showResultOf(type, known as never)
         const asked = type === 'qiaolian' ? String(dizhi || matter || '') : ''
         // A case that is saved now is found again by the time of its cast.
