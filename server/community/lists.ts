@@ -14,7 +14,6 @@ import { purchasesOf } from '../orders/rows.ts'
 import { beijingDay } from './marks.ts'
 import {
   beginningOf,
-  livePost,
   livePosts,
   newestPosts,
   postAnswer,
@@ -87,10 +86,26 @@ function periodStart(period: string, now: number): number {
   return clockMs({ year, month: first[0], day: first[1], hour: 0, minute: 0 }) - beijing
 }
 
-/** The ten posts of most heat. Likes and views are those of the period: the app adds up authors from them. */
-export function listHot({ db, query, now }: Call): List<PostAnswer> {
-  const start = periodStart(query.period, now())
-  const rows = db
+interface Heat {
+  id: number
+  likes: number
+  views: number
+}
+
+const heatKeptMs = 60_000
+
+/** By database, then by the first moment of the period. */
+const heats = new WeakMap<Database, Map<number, { countedAt: number; posts: Heat[] }>>()
+
+/** The ten posts of most heat. Counting them reads each like and view of the period, so it's done once a minute. */
+function hottestSince(db: Database, start: number, now: number): Heat[] {
+  const known = heats.get(db) ?? new Map<number, { countedAt: number; posts: Heat[] }>()
+  heats.set(db, known)
+  for (const [period, { countedAt }] of known)
+    if (Math.abs(now - countedAt) >= heatKeptMs) known.delete(period)
+  const kept = known.get(start)
+  if (kept) return kept.posts
+  const posts = db
     .prepare(
       `SELECT id, likes, views FROM posts JOIN (
          SELECT item_id, sum(is_like) AS likes, sum(1 - is_like) AS views FROM (
@@ -101,13 +116,23 @@ export function listHot({ db, query, now }: Call): List<PostAnswer> {
          AND EXISTS (SELECT 1 FROM post_versions WHERE post_id = posts.id AND status = 'published')
        ORDER BY likes + views / 10 DESC, id DESC LIMIT 10`,
     )
-    .all({ start, day: beijingDay(start) }) as { id: number; likes: number; views: number }[]
+    .all({ start, day: beijingDay(start) }) as Heat[]
+  known.set(start, { countedAt: now, posts })
+  return posts
+}
+
+/** Likes and views are those of the period: the app adds up authors from them. */
+export function listHot({ db, query, now }: Call): List<PostAnswer> {
+  const hottest = hottestSince(db, periodStart(query.period, now()), now())
+  // The posts themselves are read anew, so that a deleted one is gone at once.
+  const rows = db
+    .prepare(`${livePosts} WHERE posts.id IN (SELECT value FROM json_each(?)) AND deleted_at IS NULL`)
+    .all(JSON.stringify(hottest.map(({ id }) => id))) as PostRow[]
   return {
-    list: rows.map(({ id, likes, views }) => ({
-      ...postAnswer(db, livePost(db, id)!),
-      like_count: likes,
-      view_count: views,
-    })),
+    list: hottest.flatMap(({ id, likes, views }) => {
+      const post = rows.find((row) => row.id === id)
+      return post ? { ...postAnswer(db, post), like_count: likes, view_count: views } : []
+    }),
   }
 }
 

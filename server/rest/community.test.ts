@@ -255,6 +255,14 @@ test('the hot list counts likes and views of its period alone', async () => {
     { id: newer, like_count: 0, view_count: 59 },
     { id: older, like_count: 3, view_count: 27 },
   ])
+
+  // New marks may wait a minute, a deleted post may not.
+  await author.del(`/community/posts/${newer}`)
+  for (let index = 0; index < 13; index++) see.run(older, `later guest ${index}`, day)
+  const hottest = async () => (await server.as().get('/community/hot?period=day')).data.list
+  expect((await hottest()).map(({ id }: { id: number }) => id)).toEqual([older])
+  server.passTime(60_000)
+  expect(await hottest()).toMatchObject([{ id: older, like_count: 3, view_count: 40 }])
 })
 
 test('two accounts that become one keep posts, purchases and marks, each once', async () => {
