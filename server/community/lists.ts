@@ -12,14 +12,7 @@ import type { Call } from '../frame/call.ts'
 import { pageIn } from '../frame/paging.ts'
 import { purchasesOf } from '../orders/rows.ts'
 import { beijingDay } from './marks.ts'
-import {
-  beginningOf,
-  livePosts,
-  newestPosts,
-  postAnswer,
-  postBriefs,
-  type PostRow,
-} from './posts.ts'
+import { beginningOf, livePosts, newestPosts, postAnswer, postBriefs, type PostRow } from './posts.ts'
 
 type List<Row> = { list: Row[] }
 

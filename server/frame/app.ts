@@ -17,6 +17,7 @@ import { computeTypes, loadAreas, loadCompute } from './registry.ts'
 import type { OutsideServices } from './outside.ts'
 import type { Tokens } from './tokens.ts'
 import { createTurns } from './turns.ts'
+import { hasRead } from './unread.ts'
 
 export interface AppParts {
   db: Database
@@ -96,6 +97,7 @@ async function answer(
     const json = c.req.header('content-type')?.includes('application/json') ? await c.req.text() : ''
     if (c.get('viewer')) countSent(c.get('client'), json.length, (parts.now ?? Date.now)())
     await nextTurn()
+    await hasRead(c)
     const result = await handle(callOf(parts, c, nextTurn, json))
     if (result instanceof Response) return result
     if (result instanceof PlainAnswer) return c.json(result.body as object, result.status as 200)
