@@ -57,20 +57,20 @@ test('each hour keeps its own case, and a chart opens from the records when the 
   expect(await judgement().inputValue()).toBe('少年离家')
   await page.goBack()
 
-  // A twin has a record of her own.
+  // The hour that was going to be a case has a record by now, and a twin has one of her own.
   await page.goBack()
   await topPage(page)
-    .getByRole('button', { name: /^林清越/ })
+    .getByRole('button', { name: /^林清越.*06时/ })
     .waitFor()
   await cast(page, '197706200400', '林清音')
   await expect.poll(() => soul(page)).toBe(atYin)
   await page.goBack()
   const kept = async () => (await ask(page, '/paipan/history-sync')).records.ziwei?.length
-  await expect.poll(kept, { timeout: 10_000 }).toBe(2)
+  await expect.poll(kept, { timeout: 10_000 }).toBe(3)
 
   await page.evaluate(() => new Promise((done) => (indexedDB.deleteDatabase('quelvan').onsuccess = done)))
   await page.reload()
-  await tap(page, /^林清越/)
+  await tap(page, /^林清越.*04时/)
   await expect.poll(() => soul(page)).toBe(atYin)
   await topPage(page).getByText('姓名：林清越').waitFor()
 })

@@ -64,6 +64,9 @@ const stepsOf = privateState(() => ({
   session: captureSession(),
 }))
 
+/** In place of a record's id: the chart has none, and none is looked for. */
+const noRecord = 'detached:'
+
 /** What casts of one page have in common. */
 const commonFields = [
   ...['type', 'typeName', 'panMode', 'panType', 'schoolType', 'jiGong', 'anGan', 'feiGongMode'],
@@ -115,7 +118,10 @@ export const record = defineComponent({
       stepsOf(this)
       if (id) this.takeRecord(id)
       const own = this.findOwnRecord()
-      if (own) this.matter = questionOf(own).matter
+      const asked = own ? questionOf(own).matter : ''
+      // Another method brought this question here. Whoever was cast in the same minute asked something else.
+      if (!id && asked && asked !== this.matter) this.takeRecord(noRecord)
+      else if (own) this.matter = asked
     },
     /**
      * Another chart stands on the page. Where the user has a record of it, that one's question is shown and goes on;
@@ -129,7 +135,7 @@ export const record = defineComponent({
       steps.question ??= { matter, gender, consultMode }
       this.leaveRecord()
       const shown = steps.records.get(to)
-      if (shown && this.historyRecordId === '') this.takeRecord(shown)
+      if (shown && (this.historyRecordId === '' || shown === noRecord)) this.takeRecord(shown)
       const own = this.findKnownRecord()
       Object.assign(this, own ? questionOf(own) : steps.question)
       if (!own || String(own.id) === String(steps.firstRecord)) steps.question = null

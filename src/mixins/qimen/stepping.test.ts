@@ -87,8 +87,8 @@ test('words reach the record of the chart under which they were typed', async ()
     { ...record, id: 1, matter: '求职' },
     { ...record, id: 2, hour: 11, matter: '搬家', gender: '坤造' },
   ])
-  const { vm } = await open()
-  expect(vm.matter).toBe('求职')
+  const { vm } = await open({ matter: '求职' })
+  expect(vm.historyRecordId).toBe('1')
   vm.onMatterInput('求职可成否')
   vm.onNextJu()
   await vi.waitFor(() => expect(vm.currentHour).toBe(11))

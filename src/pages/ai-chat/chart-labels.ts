@@ -126,7 +126,7 @@ const firstText = (chart: JsonRecord, paths: string[] = []): string =>
 const entered = (
   'name clientName gender sex birthTime birthDate hourZhi timestamp dateStr solarDate date time year month day hour ' +
   'minute benGuaName bianGuaName benGua.guaName bianGua.guaName question codes heluoNumbers gua.name degree input persons ' +
-  'mbtiType queryDate castDate castTime seed'
+  'mbtiType queryDate castDate castTime seed openedAt'
 ).split(' ')
 
 export interface ChartLabels {

@@ -40,6 +40,8 @@ export const travel = defineComponent({
     currentResult: emptyEntry(),
     datePickerVisible: false,
     savedCaseId: null as number | string | null,
+    /** From the page's address. */
+    openedAt: '',
   }),
   computed: {
     dtDateStr(): string {
@@ -60,6 +62,9 @@ export const travel = defineComponent({
     dateStr() {
       this.savedCaseId = null
     },
+  },
+  onLoad({ timestamp = '' }) {
+    this.openedAt = timestamp
   },
   methods: {
     autoTimeRefresh(): void {
@@ -114,6 +119,7 @@ export const travel = defineComponent({
     },
     onSaveCase(): void {
       const { dateStr, lunarDate, ganzhiDay, baseNumber, currentShichen: shichen, currentResult } = this
+      const { openedAt } = this
       const { totalNumber, isJi, duanyu } = currentResult
       startCaseSave(
         {
@@ -128,16 +134,16 @@ export const travel = defineComponent({
           },
           baseData: {
             type: 'chuxing_case',
-            ...{ dateStr, lunarDate, ganzhiDay, baseNumber, shichen, totalNumber, isJi },
+            ...{ dateStr, openedAt, lunarDate, ganzhiDay, baseNumber, shichen, totalNumber, isJi },
           },
         },
         (id) => (this.savedCaseId = id),
       )
     },
-    /** Named by its day and hour: what was said of one double hour must not appear under another. */
+    /** Named by its visit, day and hour: what was said of one must not appear under another. */
     getAiPanData(): JsonRecord {
-      const { dateStr, lunarDate, ganzhiDay, baseNumber, currentResult, shichenList } = this
-      return { dateStr, lunarDate, ganzhiDay, baseNumber, currentResult, shichenList }
+      const { dateStr, lunarDate, ganzhiDay, baseNumber, currentResult, shichenList, openedAt } = this
+      return { dateStr, openedAt, lunarDate, ganzhiDay, baseNumber, currentResult, shichenList }
     },
   },
 })

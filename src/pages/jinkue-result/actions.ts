@@ -6,6 +6,7 @@ import { snapshotMixin } from '@/mixins/snapshot'
 import { deliverTextFile } from '@/services/api/file-export'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
+import { visitUrl } from '@/utils/charts/visit'
 import { clockAt } from '@/utils/dates/birth-clock'
 import { castTimeOf, castTimeQuery } from '@/utils/dates/cast-time'
 import { formatDate } from '@/utils/util'
@@ -25,7 +26,7 @@ export const actions = defineComponent({
         { icon: 'qimen-chuantong', label: '传统奇门', url: withMatter('qimen-chuantong') },
         { icon: 'liuren', label: '大六壬', url: withMatter('liuren') },
         { icon: 'liuyao', label: '六爻排盘', url: withMatter('liuyao') },
-        { icon: 'chuxing', label: '出行诀', url: '/pages/chuxing/chuxing' },
+        { icon: 'chuxing', label: '出行诀', url: () => visitUrl('chuxing') },
       ]
     },
   },

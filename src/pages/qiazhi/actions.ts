@@ -43,6 +43,8 @@ export const actions = defineComponent({
           caseDraft: { matter, judgment: this.judgement(), feedback: '' },
           baseData: {
             ...{ type: 'qiazhi_case', dateStr: currentDisplay, tab: activeTab, lunarDisplay },
+            // Two clients may ask within one minute.
+            historyRecordId: this.findKnownRecord()?.id,
             sizhu: { ...sizhu },
           },
         },

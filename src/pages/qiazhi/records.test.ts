@@ -203,6 +203,22 @@ test('whoever returns to a moment finds in each tab what he asked there', async 
   expect(titles('xiaoliuren')).toHaveLength(1)
 })
 
+test('a reload finds its question, and the next client of the same minute doesn’t', async () => {
+  const visit = async (ts: number) => {
+    vi.spyOn(pages, 'of').mockReturnValue({ options: { ts: String(ts) } } as never)
+    const vm = open({ ts: '5' })
+    await settled(() => vm.historyRecordId)
+    return vm
+  }
+  const at = +new Date(2024, 2, 20, 11, 5)
+  const asked = await visit(at + 1234)
+  asked.onMatterInput('他会来吗')
+  asked.onTab('tiangang')
+  expect((await visit(at + 1234)).matterInputs.minggong).toBe('他会来吗')
+  expect((await visit(at + 9876)).matterInputs.minggong).toBe('命宫占')
+  expect((await visit(at)).matterInputs.minggong).toBe('命宫占')
+})
+
 test('a question that is typed after its cast was deleted is kept', async () => {
   const modal = () => Promise.resolve({ confirm: true, cancel: false })
   useFake(feedback, { toast: () => {}, modal })

@@ -1,4 +1,5 @@
 import { defineComponent } from 'vue'
+import { pages } from '@/host/pages'
 import type { CastRecordsPage } from '@/components/chart/cast-record-list.vue'
 import { castRecords, type CastRecord } from '@/mixins/cast-records'
 import { clockMinute } from '@/mixins/clock-minute'
@@ -37,6 +38,8 @@ const stateOf = privateState(() => ({
   things: new Map<PalmTab, OwnThings>(),
   /** Tabs that the user opened and whose cast isn't recorded yet. What the clock casts is nobody's. */
   unrecorded: new Set<PalmTab>(),
+  /** The page was opened to read an old record again. */
+  isReturning: false,
 }))
 
 /** The four tabs and what the user keeps of each: its casts, its words, its case and its chat. */
@@ -88,6 +91,7 @@ export const records = defineComponent({
     /** `isCast`: the user casts by it. It isn't when he reads an old record again. */
     openTab(tab: PalmTab, isCast = true): void {
       const { things, unrecorded } = stateOf(this)
+      if (!isCast) stateOf(this).isReturning = true
       if (tab !== this.activeTab) {
         finishTyping(this.historyStorageKey)
         const { historyRecordId, savedCaseId, aiChatHistory } = this
@@ -131,11 +135,14 @@ export const records = defineComponent({
     },
     recordCast(): void {
       const { activeTab: tab, currentDisplay: dateStr, sunAhead } = this
-      const { unrecorded } = stateOf(this)
+      const { unrecorded, isReturning } = stateOf(this)
       const outcome = dateStr && unrecorded.has(tab) ? this.outcomeOf(tab) : null
       if (!outcome) return
       unrecorded.delete(tab)
       const matter = this.matterInputs[tab].trim()
+      const { ts = '' } = pages.of(this)?.options ?? {}
+      // The home page names the very moment of the visit. Other charts hand over their minute, which others may share.
+      const openedAt = Number(ts) % 60_000 ? ts : ''
       const record = {
         ...{
           id: Date.now(),
@@ -143,13 +150,16 @@ export const records = defineComponent({
           typeName: palmTabs[tab],
           dateStr,
           createTime: formatDateTimeMinute(),
+          openedAt,
         },
         ...(sunAhead ? { sunAhead } : {}),
         ...(matter && matter !== palmTabs[tab] ? { matter } : {}),
         ...outcome,
       }
-      // Within the minute another question is another cast. Later on, whoever looks at a moment again finds its own.
-      const equalFields = ['dateStr', 'result', 'object', ...(this.isPast ? [] : ['matter'])]
+      // Within the minute another question is another cast. Later on a reload finds its own, and whoever reads an old
+      // record finds what was asked in the other tabs.
+      const ownField = this.isPast && openedAt ? 'openedAt' : 'matter'
+      const equalFields = ['dateStr', 'result', 'object', ...(this.isPast && isReturning ? [] : [ownField])]
       this.takeRecord(this.keepRecord(keyOf(tab), record, equalFields).id)
       this.takeWords()
     },
@@ -169,6 +179,7 @@ export const records = defineComponent({
     /** The next question, at the present moment. */
     castAgain(): void {
       stateOf(this).unrecorded.add(this.activeTab)
+      stateOf(this).isReturning = false
       this.wantCast()
       this.castNow()
     },

@@ -2,6 +2,7 @@ import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { pageUrlWithQuery, palmUrl } from '@/utils/charts/record-reopen'
+import { visitUrl } from '@/utils/charts/visit'
 import { castTimeQuery } from '@/utils/dates/cast-time'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { plateNameOf, plateStyleOf } from './plate-names'
@@ -29,7 +30,7 @@ export const actions = defineComponent({
         { icon: 'qimen', label: '阴盘奇门', url: pageUrlWithQuery('qimen-result/qimen-result', yinPlate) },
         { icon: 'meihua', label: '梅花易数', url: withMatter('meihua') },
         { icon: 'liuyao', label: '六爻排盘', url: withMatter('liuyao') },
-        { icon: 'chuxing', label: '出行诀', url: '/pages/chuxing/chuxing' },
+        { icon: 'chuxing', label: '出行诀', url: () => visitUrl('chuxing') },
         { icon: 'qiazhi', label: '命宫占', url: palmUrl(moment) },
       ]
     },

@@ -61,7 +61,7 @@ test('what is typed reaches the chart’s own record, in the list of its school'
   const moment = { year: 2026, month: 9, day: 4, hour: 9, minute: 5 }
   safeSet('qimenChuantongHistory', [{ id: 1, ...moment, matter: '别人' }])
   safeSet('mingfaQimenHistory', [{ id: 1, ...moment, panType: 'feipan', matter: '搬家' }])
-  const vm = await open({ schoolType: 'mingfa', qiJu: 'mingfa' })
+  const vm = await open({ schoolType: 'mingfa', qiJu: 'mingfa', matter: '搬家' })
   vm.onMatterInput('何时搬家')
   await pause(520)
   const matters = ['qimenChuantongHistory', 'mingfaQimenHistory'].map(
@@ -80,8 +80,8 @@ test('a question about the hour after a chosen ju is found again under that hour
   vm.onMatterInput('下一个时辰')
   await pause(520)
   // The hour has the ju of its moment.
-  const later = await open({ hour: '11' })
-  expect(later.matter).toBe('下一个时辰')
+  const later = await open({ hour: '11', matter: '下一个时辰' })
+  expect(later.findKnownRecord()).toMatchObject({ hour: 11, customJu: '' })
 })
 
 test('the case of another client, or of the other plate, doesn’t slip under a chart', async () => {

@@ -22,8 +22,10 @@ const page = defineComponent({
 
 const moment = { year: 2026, month: 6, day: 29, hour: 9, minute: 5 }
 
-async function open() {
-  const query = Object.fromEntries(Object.entries(moment).map(([name, value]) => [name, String(value)]))
+async function open(more: object = { historyRecordId: 1 }) {
+  const query = Object.fromEntries(
+    Object.entries({ ...moment, ...more }).map(([name, value]) => [name, String(value)]),
+  )
   const { vm } = openPage<InstanceType<typeof page>>(page, query)
   await vi.waitFor(() => expect(vm.hasChart).toBe(true))
   return vm
@@ -67,6 +69,17 @@ test('a step takes neither case nor reading along, and finds them again', async 
   expect([pending.savedCaseId, pending.caseDraft!.judgment, pending.baseData.hour]).toEqual([null, '', 11])
   vm.onPrevJu()
   await vi.waitFor(() => expect(vm.aiResult).toBe('七月'))
+})
+
+test('a question that another method brings isn’t that of a client who was cast in the same minute', async () => {
+  const vm = await open({ matter: '' })
+  expect([vm.matter, ...saidOn(vm)]).toEqual(['', '', '', '', '', null])
+  vm.onMatterInput('寻物')
+  await stepOn(vm)
+  vm.onPrevJu()
+  await vi.waitFor(() => expect(vm.matter).toBe('寻物'))
+  expect(saidOn(vm)).toEqual(['', '', '', '', null])
+  expect(safeGet<{ matter: string }[]>('qimenHistory')!.map(({ matter }) => matter)).toEqual(['求职', '搬家'])
 })
 
 test('the relations of one client’s question end with it', async () => {

@@ -47,8 +47,13 @@ export const actions = defineComponent({
             type: 'qimen_shanxiang_case',
             dateStr: `${buildYear}年(${yearGanzhi})`,
             ...{ shanName, xiangName, yinYang, currentJu, jie },
-            // Many houses are built in one year.
-            ...{ degree, nanBirthGanzhi: this.nanMingGanzhi, nvBirthGanzhi: this.nvMingGanzhi },
+            // Many houses are built in one year, and whole rows of them face one way.
+            ...{
+              question: this.question,
+              degree,
+              nanBirthGanzhi: this.nanMingGanzhi,
+              nvBirthGanzhi: this.nvMingGanzhi,
+            },
           },
         },
         (id) => (this.savedCaseId = id),
@@ -66,8 +71,9 @@ export const actions = defineComponent({
         ...{ schemaVersion: 1, type: 'qimen-shanxiang', typeName: '阴盘山向奇门' },
         title: this.mountainText,
         dateStr: `${buildYear}年（${yearGanzhi}）`,
-        // What is said of a house is found again by its year and by this.
+        // What is said of a house is found again by its year and by these.
         degree: this.plate.degree,
+        question: this.question,
         shanxiangInput: {
           ...{ action: 'chart', variant: 'standalone', ...this.building },
           ...{ nanBirthGanzhi, nvBirthGanzhi },

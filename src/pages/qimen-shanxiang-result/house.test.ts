@@ -45,10 +45,10 @@ test('the board stays while people move in and aids are switched', async () => {
   expect(JSON.stringify(shareableData(vm.$data))).not.toContain(vm.owners.nan)
 })
 
-test('two houses of one year are two cases', async () => {
+test('two houses of one year are two cases, also when they face one way', async () => {
   serveQimen()
-  const save = async (degree: number) => {
-    const vm = await openHouse({ degree, year: 2004 })
+  const save = async (degree: number, matter = '') => {
+    const vm = await openHouse({ degree, year: 2004, matter })
     vm.onSaveCase()
     return safeGet<PendingCaseSave>(pendingCaseSaveKey)!.baseData
   }
@@ -57,15 +57,20 @@ test('two houses of one year are two cases', async () => {
   expect(findSavedCase(caseKey, await save(165))?.id).toBe(1)
   // The same mountain and the same ju.
   expect(findSavedCase(caseKey, await save(166))).toBeNull()
+  expect(findSavedCase(caseKey, await save(165, '王家'))).toBeNull()
+  // Older versions kept no name of their own.
+  safeSet(caseKey, [{ ...first, question: undefined, id: 1 }])
+  expect(findSavedCase(caseKey, await save(165, '王家'))?.id).toBe(1)
 })
 
 test('what the AI said of one house isn’t shown with another of the same year', async () => {
   serveQimen()
-  const chatOf = async (degree: number) =>
-    labelsOf('qimen-shanxiang', '', (await openHouse({ degree, year: 2004 })).getAiPanData()!).key
-  const [house, again, neighbour] = [await chatOf(165), await chatOf(165), await chatOf(45)]
-  expect(again).toBe(house)
-  expect(neighbour).not.toBe(house)
+  const chatOf = async (degree: number, matter = '张家') =>
+    labelsOf('qimen-shanxiang', '', (await openHouse({ degree, year: 2004, matter })).getAiPanData()!).key
+  const house = await chatOf(165)
+  expect(await chatOf(165)).toBe(house)
+  for (const other of [await chatOf(45), await chatOf(165, '王家'), await chatOf(165, '')])
+    expect(other).not.toBe(house)
 })
 
 test('without a building nothing is asked or shown', async () => {

@@ -26,6 +26,8 @@ const building = defineComponent({
   data: () => ({
     /** The owner's name, or what is asked about the house. */
     matter: '',
+    /** The same as it was when the house was cast. */
+    question: '',
     building: null as Building | null,
     /** The pillars of the years in which the man and the woman of the house were born. */
     nanMingGanzhi: '',
@@ -41,7 +43,7 @@ const building = defineComponent({
       const params = readResultParams('qimen_shanxiang_result_params', paramsKey)
       this.building = params && readBuilding(params)
       if (!params || !this.building) return false
-      this.matter = text(params, 'matter', '')
+      this.matter = this.question = text(params, 'matter', '')
       this.nanMingGanzhi = text(params, 'nanBirthGanzhi', '')
       this.nvMingGanzhi = text(params, 'nvBirthGanzhi', '')
       return true

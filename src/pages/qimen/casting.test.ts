@@ -76,13 +76,17 @@ test('clients who ask within one minute have records of their own, each with all
   ])
 })
 
-test('a question that is cast again keeps its record, and its words', async () => {
+test('a typed question fills the cast that waited for it, and the next client’s untyped one joins it not', async () => {
   const { vm } = openPage<Form>(page)
   vm.onCastAt(at(2026, 6, 29, 9, 5))
   const { id } = await cast(vm)
   expect(await cast(vm, { matter: '求财' })).toMatchObject({ id })
-  expect(await cast(vm, { matter: '' })).toMatchObject({ id, matter: '求财' })
-  expect(casts()).toHaveLength(1)
+  const next = await cast(vm, { matter: '' })
+  expect(next).toMatchObject({ matter: '' })
+  expect(next.id).not.toBe(id)
+  expect(await cast(vm, { matter: '求财' })).toMatchObject({ id })
+  expect(await cast(vm, { matter: '婚姻' })).toMatchObject({ id: next.id })
+  expect(casts()).toHaveLength(2)
 })
 
 // The clocks of that summer were an hour ahead.

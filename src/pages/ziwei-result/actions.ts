@@ -29,6 +29,7 @@ export const actions = defineComponent({
   },
   methods: {
     onSaveCase(): void {
+      this.recordHour()
       const { clientName, sex, birthDate, hourZhi, center, calculationProfile } = this
       const { input } = this.chartSnapshot!
       startCaseSave(
@@ -69,6 +70,7 @@ export const actions = defineComponent({
       return pageUrlWithQuery('ziwei-hepan/ziwei-hepan', { a: person })
     },
     onAiAnalyze(): void {
+      this.recordHour()
       openAiChat('ziwei')
     },
     /** In words, for whoever opens a link without a picture. */

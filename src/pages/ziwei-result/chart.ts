@@ -1,11 +1,13 @@
-import type { ZiweiChartView, ZiweiPalace, ZiweiRecastInput } from '@contracts/ziwei/chart'
+import type { ZiweiCastInput, ZiweiChartView, ZiweiPalace, ZiweiRecastInput } from '@contracts/ziwei/chart'
 import { defineComponent } from 'vue'
 import type { PageQuery } from '@/host/pages'
 import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
 import { privateState } from '@/mixins/private-state'
+import { momentText, readDate } from '@/utils/dates/dates'
 import { isFemaleValue } from '@/utils/methods/ziwei'
-import { ziweiHistoryKey } from '@/utils/methods/ziwei-payloads'
+import { equalZiweiFields, ziweiHistoryKey, ziweiRecordOf } from '@/utils/methods/ziwei-payloads'
+import { keepHistoryRecord } from '@/utils/records/history-storage'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { findChart, type FoundChart } from './payload'
 
@@ -25,7 +27,19 @@ const noChart = () => ({
 
 type Chart = ReturnType<typeof noChart>
 
-const openedOf = privateState(() => ({ session: captureSession(), query: {} as PageQuery }))
+const openedOf = privateState(() => ({
+  session: captureSession(),
+  query: {} as PageQuery,
+  /** Once the page has left it for another hour. */
+  firstRecord: '' as string | number,
+}))
+
+/** As the casting page writes it; '' for a birth of which only the double hour is known. */
+function birthTimeOf({ originalInput }: ZiweiChartView['input']): string {
+  const { birthDate, birthHour: hour, birthMinute: minute } = (originalInput ?? {}) as Partial<ZiweiCastInput>
+  const day = readDate(birthDate ?? '')
+  return day && hour !== undefined ? momentText({ ...day, hour, minute: minute ?? 0 }) : ''
+}
 
 /** The chart on the page, and the user's record of it. */
 export const chart = defineComponent({
@@ -97,6 +111,23 @@ export const chart = defineComponent({
       Object.assign(this, { clientName, sex, center, palaces, horoscope, calculationProfile })
       Object.assign(this, { birthDate: input.birthDate, hourZhi: input.hourZhi, chartSnapshot: view })
       if (isFirst) this.selectedPalaceIndex = palaces.find(({ isSoulPalace }) => isSoulPalace)?.index ?? 0
+    },
+    /** What was judged and asked of one hour says nothing of the next. */
+    leaveHour(): void {
+      openedOf(this).firstRecord ||= this.historyRecordId
+      this.leaveRecord()
+    },
+    /**
+     * Whoever judges an hour that he stepped to, or asks about it, has found it: else its case and its talk would belong
+     * to no cast that could be opened again. Hours that are merely tried get no record.
+     */
+    recordHour(): void {
+      const { clientName, sex, birthDate, hourZhi, chartSnapshot } = this
+      if (!chartSnapshot || !sex || this.findOwnRecord() || !openedOf(this).firstRecord) return
+      const payload = { clientName, sex, birthDate, hourZhi, iztro: chartSnapshot }
+      const record = ziweiRecordOf(payload, birthTimeOf(chartSnapshot.input))
+      const kept = keepHistoryRecord(ziweiHistoryKey, record, equalZiweiFields)
+      if (kept) this.takeRecord(kept.id)
     },
     selectPalace(index: number): void {
       this.selectedPalaceIndex = index

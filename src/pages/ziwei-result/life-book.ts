@@ -27,6 +27,8 @@ export const lifeBook = defineComponent({
     },
     goToMingshu(): void {
       if (!this.chartSnapshot) return
+      // The AI is asked there too.
+      this.recordHour()
       const { clientName, sex, birthDate, hourZhi, historyStorageKey, historyRecordId } = this
       const { center, palaces, horoscope, input, config, calculationProfile } = this.chartSnapshot
       const key = keepBookHandoff({

@@ -4,6 +4,9 @@ import { useFake } from '@/host/capability'
 import { scriptedHttp, type ScriptedAnswer } from '@/host/fakes'
 import { feedback } from '@/host/feedback'
 import { http, type HttpRequest } from '@/host/http'
+import { buildRecordReopenUrl } from '@/utils/charts/record-reopen'
+import { ziweiHistoryKey, ziweiRecordOf } from '@/utils/methods/ziwei-payloads'
+import { getHistoryRecords } from '@/utils/records/history-storage'
 import { safeSet } from '@/utils/storage/safe-storage'
 import { compute } from '../../../server/compute/ziwei-view.ts'
 import { ziweiView } from '../../../server/methods/ziwei/view.ts'
@@ -138,4 +141,31 @@ test.each(decades)('the board opens %s', async (_, horoscopeDate, range, pillar)
   await vi.waitFor(() => expect(vm.palaces.length).toBe(12))
   const shown = vm.chartSnapshot!.display.timelineData.decadals[vm.currentDecadalIdx]!
   expect([shown.range, shown.stem + shown.branch]).toEqual([range, pillar])
+})
+
+test('an hour that was found has a record once it is asked about, and hours that are tried have none', async () => {
+  const first = { ...ziweiRecordOf({ ...person, iztro: view } as never, '1977年6月20日 04时00分'), id: 7 }
+  safeSet(ziweiHistoryKey, [first])
+  safeSet('v3_ziwei_result_7', { ...person, iztro: view })
+  const vm = open({ key: 'v3_ziwei_result_7' })
+  await vi.waitFor(() => expect(vm.historyRecordId).toBe('7'))
+  await vm.shiftHour(1)
+  await vm.shiftHour(1)
+  const hours = () => getHistoryRecords(ziweiHistoryKey).map(({ hourZhi, birthTime }) => [hourZhi, birthTime])
+  expect(hours()).toEqual([['寅', '1977年6月20日 04时00分']])
+  vm.recordHour()
+  vm.recordHour()
+  expect(hours()).toEqual([
+    ['辰', '1977年6月20日 08时00分'],
+    ['寅', '1977年6月20日 04时00分'],
+  ])
+  const [found] = getHistoryRecords(ziweiHistoryKey)
+  expect(vm.historyRecordId).toBe(String(found!.id))
+  // It opens again with that hour.
+  const query = new URLSearchParams(buildRecordReopenUrl({ ...found, type: 'ziwei' })!.split('?')[1])
+  const again = open({ key: '', data: query.get('data')! })
+  await vi.waitFor(() => expect(again.hourZhi).toBe('辰'))
+  await vm.shiftHour(-1)
+  await vm.shiftHour(-1)
+  expect(vm.historyRecordId).toBe('7')
 })

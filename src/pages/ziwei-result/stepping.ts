@@ -15,8 +15,7 @@ export const stepping = defineComponent({
         const view = await this.askChart(() => fetchZiweiView({ input }))
         if (!view) return
         this.showChart({ clientName, sex, view })
-        // What was judged and asked of one hour says nothing of the next.
-        this.leaveRecord()
+        this.leaveHour()
         feedback.toast({ title: `${this.birthDate} ${this.hourZhi}时`, durationMs: 1200 })
       } catch {
         feedback.toast('切换时辰失败，请联网后重试')

@@ -3,33 +3,17 @@ import { defineComponent } from 'vue'
 import { birthForm } from '@/mixins/birth-form'
 import { castRecords } from '@/mixins/cast-records'
 import { fetchZiweiView } from '@/services/methods/ziwei'
-import { formatDateTimeMinute, isoDate } from '@/utils/dates/dates'
+import { isoDate } from '@/utils/dates/dates'
 import { genderOf } from '@/utils/methods/ziwei'
 import {
+  equalZiweiFields,
   keepCastChart,
   pruneZiweiPayloads,
   ziweiHistoryKey,
+  ziweiRecordOf,
   type ZiweiChartPayload,
 } from '@/utils/methods/ziwei-payloads'
 import type { HistoryRecord } from '@/utils/records/history-storage'
-
-/** By what two casts of one person are the same chart. Twins are told apart by their names. */
-const equalFields = ['birthDate', 'hourIndex', 'sex', 'strategyKey']
-
-/** A birth that was cast. */
-interface ZiweiHistoryRecord extends HistoryRecord {
-  clientName: string
-  sex: string
-  /** The day that the chart counts. */
-  birthDate: string
-  hourZhi: string
-  hourIndex: number | null
-  /** As it was entered. */
-  birthTime: string
-  strategyKey: string
-  /** From which the chart is cast again, on any device. */
-  originalInput: ZiweiChartView['input']['originalInput']
-}
 
 /** Casts the birth that the form holds, keeps it, and opens its chart. */
 export const casting = defineComponent({
@@ -88,7 +72,7 @@ export const casting = defineComponent({
         const { castInput: input, birthTime } = this
         const chart = await wait(fetchZiweiView({ mode: 'remote', input }))
         const payload = payloadOf(input, chart)
-        const record = this.keepRecord(ziweiHistoryKey, recordOf(payload, birthTime), equalFields)
+        const record = this.keepRecord(ziweiHistoryKey, ziweiRecordOf(payload, birthTime), equalZiweiFields)
         keepCastChart(payload, record.id ?? Date.now())
         return this.openRecord(record)
       })
@@ -108,17 +92,3 @@ const payloadOf = (
   algorithm,
   iztro,
 })
-
-function recordOf(payload: ZiweiChartPayload, birthTime: string): ZiweiHistoryRecord {
-  const { clientName, sex, birthDate, hourZhi, iztro } = payload
-  const { fiveElementsClass, soulPalace, bodyPalace } = iztro.center
-  return {
-    id: Date.now(),
-    type: 'ziwei',
-    ...{ clientName, sex, birthDate, hourZhi, hourIndex: iztro.input.hourIndex, birthTime },
-    strategyKey: JSON.stringify(iztro.config),
-    createTime: formatDateTimeMinute(),
-    ...{ fiveElementsClass, soulPalace, bodyPalace },
-    originalInput: iztro.input.originalInput,
-  }
-}

@@ -1,6 +1,7 @@
 import type { ZiweiCenter, ZiweiChartView, ZiweiInputEcho, ZiweiPalace } from '@contracts/ziwei/chart'
 import { savePayloadByKey } from '@/utils/charts/result-params'
-import { getHistoryRecords } from '@/utils/records/history-storage'
+import { formatDateTimeMinute } from '@/utils/dates/dates'
+import { getHistoryRecords, type HistoryRecord } from '@/utils/records/history-storage'
 import { listAccountScopedKeys, safeRemove, safeSet } from '@/utils/storage/safe-storage'
 
 /**
@@ -17,6 +18,38 @@ export interface ZiweiChartPayload {
   hourZhi: string
   algorithm?: string
   iztro: ZiweiChartView
+}
+
+/** A birth that was cast. */
+interface ZiweiHistoryRecord extends HistoryRecord {
+  clientName: string
+  sex: string
+  /** The day that the chart counts. */
+  birthDate: string
+  hourZhi: string
+  hourIndex: number | null
+  /** As it was entered. */
+  birthTime: string
+  strategyKey: string
+  /** From which the chart is cast again, on any device. */
+  originalInput: ZiweiChartView['input']['originalInput']
+}
+
+/** By what two casts of one person are the same chart. Twins are told apart by their names. */
+export const equalZiweiFields = ['birthDate', 'hourIndex', 'sex', 'strategyKey']
+
+export function ziweiRecordOf(payload: ZiweiChartPayload, birthTime: string): ZiweiHistoryRecord {
+  const { clientName, sex, birthDate, hourZhi, iztro } = payload
+  const { fiveElementsClass, soulPalace, bodyPalace } = iztro.center
+  return {
+    id: Date.now(),
+    type: 'ziwei',
+    ...{ clientName, sex, birthDate, hourZhi, hourIndex: iztro.input.hourIndex, birthTime },
+    strategyKey: JSON.stringify(iztro.config),
+    createTime: formatDateTimeMinute(),
+    ...{ fiveElementsClass, soulPalace, bodyPalace },
+    originalInput: iztro.input.originalInput,
+  }
 }
 
 /** What the destiny book is made from. */

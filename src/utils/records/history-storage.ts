@@ -218,9 +218,13 @@ export function keepHistoryRecord(
   })
 }
 
+/** Lists of questions are titled by one of these, lists of births by somebody's name. */
+const questionFields = ['matter', 'question', 'occupy']
+
 /**
  * The newest equal cast. Twins, and strangers born in one minute, have equal charts too: what people called a cast keeps
- * them apart. One without a name belongs to the only name that there is.
+ * them apart. A birth without a name belongs to the only name that there is. A question that isn't typed yet may be the
+ * next client's: it joins no typed one, while a typed one fills the cast that still waits for its question.
  */
 function findSameCast(
   list: readonly HistoryRecord[],
@@ -232,8 +236,11 @@ function findSameCast(
   const equal = sortRecordsNewestFirst(
     list.filter((each) => fields.every((name) => String(each[name] ?? '') === String(record[name] ?? ''))),
   )
+  const called = equal.find((each) => nameOf(each) === nameOf(record))
+  if (called) return called
+  if (questionFields.includes(titleField)) return equal.find((each) => !nameOf(each))
   const names = new Set([record, ...equal].map(nameOf).filter(Boolean))
-  return equal.find((each) => nameOf(each) === nameOf(record)) ?? (names.size < 2 ? equal[0] : undefined)
+  return names.size < 2 ? equal[0] : undefined
 }
 
 const findById = (list: HistoryRecord[], id: unknown) =>

@@ -1,0 +1,166 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { Component, ComponentPublicInstance } from 'vue'
+import { cardIds } from '@contracts/cards'
+import type { JsonRecord } from '@contracts/read'
+import { useFake } from '@/host/capability'
+import { scriptedHttp, type ScriptedAnswer } from '@/host/fakes'
+import { feedback } from '@/host/feedback'
+import { http, type HttpRequest } from '@/host/http'
+import { pages, type OpenPage } from '@/host/pages'
+import { pageFiles } from '@/page-files'
+import { pendingCaseSaveKey, type PendingCaseSave } from '@/utils/cases/case-flow'
+import { asSavedRecord, buildRecordReopenUrl, pageUrlWithQuery } from '@/utils/charts/record-reopen'
+import { storeResultParams } from '@/utils/charts/result-params'
+import { visitUrl } from '@/utils/charts/visit'
+import { historyEntryOfKey, type HistoryKey } from '@/utils/records/history-registry'
+import { keepHistoryRecord } from '@/utils/records/history-storage'
+import { safeGet, safeRemove, safeSet } from '@/utils/storage/safe-storage'
+import type { Call, Compute } from '../../server/frame/call'
+import { openDeviceAt, signInAs } from '../../tests/support/device'
+import { wuxingAnswer } from '../../tests/support/no-rule-answers'
+import { openPage } from '../../tests/support/open-page'
+import { chartKeyOf, takeChart } from './ai-chat/intake'
+
+// Whoever sees clients one after the other casts for two of them in one minute, and the second question is often typed
+// only on the chart. All methods are asked the same: whose case is saved, and whose talk goes on?
+
+const computes = import.meta.glob<{ compute: Compute }>(['../../server/compute/*.ts', '!**/*.test.ts'])
+
+async function answer({ url, body }: HttpRequest): Promise<ScriptedAnswer> {
+  const type = url.split('/').at(-1)!
+  if (type === 'wuxing-ke') return { body: { success: true, data: wuxingAnswer } }
+  const load = computes[`../../server/compute/${type}.ts`]
+  if (!load) return { status: 404, body: { success: false, msg: '' } }
+  const data = await (await load()).compute(body as JsonRecord, {} as Call)
+  return { body: { success: true, data: JSON.parse(JSON.stringify(data)) as unknown } }
+}
+
+let shown: OpenPage
+
+beforeEach(() => {
+  openDeviceAt('http://localhost')
+  signInAs(1)
+  useFake(http, scriptedHttp(answer))
+  useFake(feedback, { toast: () => {}, hideLoading: () => {} })
+  vi.spyOn(pages, 'open').mockImplementation(() => {})
+  vi.spyOn(pages, 'prepare').mockImplementation(() => {})
+  vi.spyOn(pages, 'of').mockImplementation(() => shown)
+  vi.spyOn(pages, 'top').mockImplementation(() => shown)
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+})
+
+type Vm = ComponentPublicInstance & Record<string, (() => void) | undefined>
+
+/** The page as the app has it, but for what it draws. */
+async function openAt(url: string, panType: string) {
+  const [route, query] = url.slice(1).split('?') as [string, string]
+  const { default: page } = await pageFiles[`./${route}.vue`]!()
+  const options = Object.fromEntries(query.split('&').map((each) => each.split('=') as [string, string]))
+  shown = { id: 1, route, options, vm: null } as unknown as OpenPage
+  const { vm } = openPage<Vm>({ ...page, render: () => null } as Component, options)
+  Object.assign(shown, { vm })
+  await vi.waitFor(() => {
+    expect(takeChart(shown, panType)).not.toBeNull()
+    expect(vm.calendarLoading).not.toBe(true)
+  }, 10_000)
+  const saveCase = vm.onSaveCase ?? vm.onToggleSaveCase ?? vm.saveCase
+  /** Null for a method without cases. */
+  const askForCase = () => {
+    safeRemove(pendingCaseSaveKey)
+    saveCase?.()
+    return safeGet<PendingCaseSave | null>(pendingCaseSaveKey, null)
+  }
+  return { talk: chartKeyOf(takeChart(shown, panType)!), askForCase }
+}
+
+const moment = { year: 2026, month: 6, day: 29, hour: 9, minute: 5 }
+const timestamp = +new Date(2026, 5, 29, 9, 5)
+const cast = { castDate: '2026-06-29', castTime: '09:05' }
+const quick = { dateStr: '2026年6月29日 09:05', result: '子' }
+const born = { birthDate: '1977-06-20', birthHour: 4, birthMinute: 0, sex: 1 }
+const cardOf = (deck: 'tarot' | 'lenormand') => [
+  { id: cardIds[deck][0], isReversed: false, positionName: '', positionDesc: '' },
+]
+
+/** What both casts have in common, and the field in which a record names its client or his question. */
+const recorded: [panType: string, key: HistoryKey, called: string, record: JsonRecord][] = [
+  ['qimen', 'qimenHistory', 'matter', { ...moment, panMode: '时盘', gender: '乾造' }],
+  ['qimen-chuantong', 'qimenChuantongHistory', 'matter', { ...moment, panType: 'feipan', gender: '乾造' }],
+  ['qimen-chuantong', 'maoshanQimenHistory', 'matter', moment],
+  ['ziwei', 'ziwei_history', 'clientName', { sex: '男', birthDate: '1977-06-20', originalInput: born }],
+  ['jinkue', 'jinkueHistory', 'matter', { timestamp, difen: '子', difenMode: 'select' }],
+  ['meihua', 'meihuaHistory', 'matter', { timestamp, upperGua: 1, lowerGua: 2, dongYao: 3 }],
+  ['liuren', 'liurenRecords', 'matter', { params: 'year=2026&month=6&day=29&hour=9&minute=5&m=n' }],
+  ['tarot', 'tarotHistory', 'question', { spreadId: 'single', cards: cardOf('tarot') }],
+  ['lenormand', 'lenormand_history', 'question', { spreadId: 'single', cards: cardOf('lenormand') }],
+  ['yicuojin', 'yicuojinHistory', 'matter', { inner: 1, outer: 2, moving: 3 }],
+  ['tuting', 'tuting_secret_history', 'matter', { birthDate: '1990-05-01', queryDate: '2026-06-29' }],
+  ['wuxing', 'wuxingHistory', 'matter', { methodType: 'current', ts: timestamp }],
+  ['yapai', 'yapai_history', 'question', { codes: [1, 2, 3], levels: ['上上', '中平', '下下'] }],
+  [
+    'lingqijing',
+    'lingqijing_history',
+    'matter',
+    { method: 'manual', upper: 1, middle: 2, lower: 3, ...cast },
+  ],
+  ['geomancy', 'geomancy_history', 'matter', { topicKey: 'general', method: 'random', seed: 'a', ...cast }],
+  ['yuzhishu', 'yuzhishu_history', 'matter', { first: 1, second: 2, line: 3, ...cast }],
+  ['tieban', 'tieban_history', 'subject', { birthTime: '1990-05-01 08:30', gender: 'male' }],
+  ['quming', 'qumingHistory', 'customerName', { timestamp, surname: '王', gender: 1, category: 'baby-boy' }],
+  ['sukuyo', 'sukuyoHistory', 'personName', { date: '1990-05-01' }],
+  ['qiazhi', 'minggongHistory', 'matter', quick],
+  ['qiazhi', 'xiaoliurenHistory', 'matter', quick],
+]
+
+const firstWords = '张先生求财'
+
+const ways: [name: string, panType: string, addressOf: (words: string, id: number) => string][] = [
+  ...recorded.map(([panType, key, called, record]): (typeof ways)[number] => [
+    key,
+    panType,
+    (words, id) => {
+      const kept = keepHistoryRecord(key, { ...record, id, [called]: words })!
+      return buildRecordReopenUrl(asSavedRecord(historyEntryOfKey(key)!, kept))!
+    },
+  ]),
+  // Without records.
+  [
+    'a house',
+    'qimen-shanxiang',
+    (matter) => {
+      const house = { degree: 165, year: 2004, matter }
+      const paramsKey = storeResultParams('qimen_shanxiang_result_params', house)
+      return pageUrlWithQuery('qimen-shanxiang-result/qimen-shanxiang-result', { paramsKey })
+    },
+  ],
+  [
+    'three boards',
+    'sanshi',
+    (question) => {
+      const paramsKey = storeResultParams('sanshi_params', { ...moment, question })
+      return pageUrlWithQuery('sanshi-result/sanshi-result', { paramsKey })
+    },
+  ],
+  ['天罡占', 'tiangang', () => visitUrl('tiangang')],
+  ['出行诀', 'chuxing', () => visitUrl('chuxing')],
+]
+
+test.each(ways)(
+  '%s: two clients of one minute have a case and a talk each',
+  async (_, panType, addressOf) => {
+    const address = addressOf(firstWords, 1)
+    const first = await openAt(address, panType)
+    const saved = first.askForCase()
+    if (saved) safeSet(saved.storageKey, [{ ...saved.baseData, id: 7, matter: firstWords, judgment: '成' }])
+
+    await new Promise((done) => setTimeout(done, 2))
+    const second = await openAt(addressOf('', 2), panType)
+    expect(second.talk).not.toBe(first.talk)
+    const next = second.askForCase()
+    expect([next?.savedCaseId ?? null, next?.caseDraft?.judgment === '成']).toEqual([null, false])
+
+    const again = await openAt(address, panType)
+    expect(again.talk).toBe(first.talk)
+    expect(again.askForCase()?.savedCaseId).toBe(saved ? 7 : undefined)
+  },
+)
