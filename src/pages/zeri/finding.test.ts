@@ -1,6 +1,8 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
+import { useFake } from '@/host/capability'
+import { feedback } from '@/host/feedback'
 import type { MemberPick } from '@/utils/people/people'
 import { finding } from './finding'
 
@@ -17,6 +19,17 @@ test.each([
   const page = mount(Page).vm
   page.searchFrom(month)
   expect([page.startMonth, page.endMonth]).toEqual(range)
+})
+
+test('more than twelve months are refused before the server is asked', async () => {
+  const said: string[] = []
+  useFake(feedback, { toast: (text: string) => void said.push(text) })
+  const page = mount(Page).vm
+  Object.assign(page, { selectedEvent: '搬家', startMonth: '2027-02', endMonth: '2028-02' })
+  await page.doSearch()
+  expect(said).toEqual(['一次最多查询12个月'])
+  page.onEndMonthChange({ year: 2028, month: 1 })
+  expect(page.isTooLong()).toBe(false)
 })
 
 test('somebody born half an hour before midnight is searched for with the pillar of his day', () => {

@@ -16,6 +16,8 @@ import { undertaking } from './undertaking'
 
 /** A quick answer shows no mask at all. */
 const maskDelayMs = 250
+/** The server takes no more at once. */
+const mostMonths = 12
 /** A year may have two hundred lucky days, and the best come first. */
 const cardsAtOnce = 20
 
@@ -59,8 +61,11 @@ export const finding = defineComponent({
     /** The usual end stays, unless it lies before that month or too far behind it to be searched at once. */
     searchFrom(month: Month) {
       this.onStartMonthChange(month)
-      const isNear = this.startMonth <= this.endMonth && this.endMonth <= monthText(addMonths(month, 11))
+      const isNear = this.startMonth <= this.endMonth && !this.isTooLong()
       if (!isNear) this.onEndMonthChange(addMonths(month, 2))
+    },
+    isTooLong(): boolean {
+      return this.endMonth > monthText(addMonths(readMonth(this.startMonth), mostMonths - 1))
     },
     onStartMonthChange(month: Month) {
       this.startMonth = monthText(month)
@@ -91,6 +96,7 @@ export const finding = defineComponent({
       if (!this.selectedEvent) return feedback.toast('请先选择择日事项')
       // Texts such as "2024-03" sort like their months.
       if (this.startMonth > this.endMonth) return feedback.toast('结束月不能早于起始月')
+      if (this.isTooLong()) return feedback.toast(`一次最多查询${mostMonths}个月`)
       // What was found before stays under its own title until there is an answer.
       Object.assign(this, { searching: true, expandedIndex: -1 })
       const params = this.searchParams()
