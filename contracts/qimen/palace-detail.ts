@@ -1,4 +1,4 @@
-import type { MinuteDate } from '../calendar.ts'
+import type { CastTime } from '../calendar.ts'
 import { UnreadableField, asRecord } from '../read.ts'
 import { figure, many, maybe, members, words, yes, type Of } from '../shape.ts'
 
@@ -17,7 +17,7 @@ export interface QimenPalaceDetailRequest {
   /** The stems and branches of the plate's pillars: yearGan … hourZhi, on a 刻盘 also keGan and keZhi. */
   chartInfo: Record<string, string>
   /** When it was cast for, or when somebody was born. */
-  moment: MinuteDate
+  moment: CastTime
   /** What is asked. */
   matter: string
   palaces: { id: number; star: string; door: string; god: string; stemSky: string; stemEarth: string }[]

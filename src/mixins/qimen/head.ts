@@ -8,7 +8,7 @@ import type { MinuteDate } from '@contracts/calendar'
 import { defineComponent } from 'vue'
 import { qimenLayer } from '@/mixins/qimen/layer'
 import type { PartState } from '@/mixins/part-state'
-import { headerRequest } from '@/services/methods/qimen'
+import { generalsRequest, headerRequest } from '@/services/methods/qimen'
 import { twoDigits } from '@/utils/util'
 import { chart } from './chart'
 
@@ -33,8 +33,8 @@ export const head = defineComponent({
     qimenLayer({
       name: 'yuejiangDisplay',
       type: 'qimen-yuejiang',
-      request: ({ hasChart, chartInfo: { monthZhi, hourZhi } }: Chart) =>
-        hasChart ? { action: 'display', monthZhi, hourZhi } : null,
+      request: ({ hasChart, chartInfo, moment }: Chart) =>
+        hasChart ? generalsRequest(chartInfo, moment) : null,
       read: readQimenYuejiang,
       empty: emptyYuejiang,
     }),

@@ -20,6 +20,7 @@ import {
   type QimenMinggongMap,
   type QimenPalaceSurface,
   type QimenYuejiangDisplay,
+  type QimenYuejiangRequest,
 } from '@contracts/qimen/layers'
 import type { QimenLuckRequest } from '@contracts/qimen/luck-cycles'
 import { isRecord } from '@contracts/read'
@@ -35,7 +36,13 @@ import {
 } from '@contracts/qimen/schools'
 import { deviceTimeZone } from '@/utils/dates/device-clock'
 import type { QimenPlateSettings } from '@/utils/methods/qimen-cast'
-import { layChart, layChartInfo, type QimenChartRecord, type QimenPalace } from '@/utils/methods/qimen-chart'
+import {
+  layChart,
+  layChartInfo,
+  type QimenChartInfo,
+  type QimenChartRecord,
+  type QimenPalace,
+} from '@/utils/methods/qimen-chart'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 
 /** Charts of all Qimen schools, as the server computes them. */
@@ -150,15 +157,15 @@ export async function fetchQimenPlate(
   const { year, month, day, hour, minute, sunAhead = 0 } = request
   const moment = { year, month, day, hour, minute, sunAhead }
   const { answer } = await fetchAnswer(request, options)
-  const { dayGan, monthZhi, hourZhi } = layChartInfo(answer.info)
+  const info = layChartInfo(answer.info)
   const ask = <Answer>(type: string, asked: object, read: ChartReader<Answer>) =>
     computeChart(type, { action: 'display', ...asked }, { ...options, read })
   const [surface, { dateStr }, liurenGuishen, shierMinggong, yuejiangDisplay] = await Promise.all([
     fetchQimenSurface(answer, variantOf(request, options), options),
     ask('qimen-calendar', headerRequest(moment), readQimenDateHeader),
-    ask('qimen-guishen', { dayGan, hour }, readQimenGuishen),
+    ask('qimen-guishen', { dayGan: info.dayGan, hour }, readQimenGuishen),
     ask('qimen-minggong', { date: [year, month, day, hour] }, readQimenMinggong),
-    ask('qimen-yuejiang', { monthZhi, hourZhi }, readQimenYuejiang),
+    ask('qimen-yuejiang', generalsRequest(info, moment), readQimenYuejiang),
   ])
   return { ...layChart(answer, surface), moment, dateStr, liurenGuishen, shierMinggong, yuejiangDisplay }
 }
@@ -168,6 +175,12 @@ export const headerRequest = ({ sunAhead, ...date }: CastTime) => ({
   ...{ action: 'header', date, sunAhead },
   timeZone: deviceTimeZone(),
 })
+
+/** For 月将 and 建除 around a chart. */
+export const generalsRequest = (
+  { monthZhi, hourZhi }: Pick<QimenChartInfo, 'monthZhi' | 'hourZhi'>,
+  { sunAhead, ...date }: CastTime,
+): QimenYuejiangRequest => ({ ...{ action: 'display', monthZhi, hourZhi }, date, sunAhead })
 
 /** "女" and "坤造" are the words for a woman. */
 export const luckRequest = (
