@@ -10,6 +10,7 @@ import { closeLeftPages, dropRepeatedNavigation, guardPages, openSharedCharts } 
 import { offerNewVersion } from './launch/new-version'
 import { completeRequests } from './launch/requests'
 import { step } from './launch/steps'
+import { tellOfUnsaved } from './launch/unsaved'
 import { mergePageHooks } from './page-hooks'
 import { pageSource } from './page-source'
 import { useThemeStore } from './stores/theme'
@@ -27,6 +28,7 @@ async function launch(): Promise<void> {
   completeRequests()
   orderModalButtons()
   offerNewVersion()
+  tellOfUnsaved()
   // The first page's code comes while the storage loads.
   startPages(pageSource)
   openSharedCharts()

@@ -3,7 +3,7 @@ import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { chromium } from 'playwright-core'
+import { chromium, type Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import type {} from './fixture-app/main'
 import { serveFixtureApp } from './support/fixture-app'
@@ -14,7 +14,7 @@ beforeAll(async () => void (app = await serveFixtureApp()))
 afterAll(() => app?.close())
 
 /** A browser of its own that can be killed like one that the phone's system ends. */
-async function startBrowser(profile: string) {
+async function startBrowser(profile: string, quota?: number) {
   const flags = ['--headless', '--no-sandbox', '--no-first-run', '--remote-debugging-port=0']
   const child = spawn(process.env.CHROMIUM!, [...flags, `--user-data-dir=${profile}`], { detached: true })
   const address = await new Promise<string>((done) => {
@@ -27,6 +27,13 @@ async function startBrowser(profile: string) {
   })
   const browser = await chromium.connectOverCDP(address)
   const page = await browser.contexts()[0].newPage()
+  const devTools = await page.context().newCDPSession(page)
+  // The browser looks only every half minute how much room there is: it has to hear of it before it first looks.
+  if (quota)
+    await devTools.send('Storage.overrideQuotaForOrigin', {
+      origin: new URL(app.url).origin,
+      quotaSize: quota,
+    })
   await page.goto(app.url)
   await page.waitForFunction(() => window.fixture)
   return {
@@ -61,6 +68,45 @@ test('what was written a moment before the browser is killed is there again', as
   expect(kept).toEqual([1_000_000, 'renewed', null])
 })
 
+test('on a full phone nothing is called saved that a restart would lose', async () => {
+  const profile = mkdtempSync(join(tmpdir(), 'quelvan-profile-'))
+  onTestFinished(() => rmSync(profile, { recursive: true, force: true, maxRetries: 5 }))
+  const before = await startBrowser(profile, 6_000_000)
+  const write = (key: string, length: number) =>
+    before.page.evaluate(
+      ([key, length]) => {
+        // What can't be packed more tightly.
+        const signs = Array.from({ length }, () => 0x4e00 + Math.random() * 20_000)
+        const pieces = Array.from({ length: length / 1000 }, (_, at) =>
+          signs.slice(at * 1000, at * 1000 + 1000),
+        )
+        try {
+          window.fixture.storage.set(key, pieces.map((piece) => String.fromCharCode(...piece)).join(''))
+          return true
+        } catch {
+          return false
+        }
+      },
+      [key, length] as const,
+    )
+  const untilWritten = () => before.page.waitForTimeout(500)
+  expect(await write('old', 2_000_000)).toBe(true)
+  await untilWritten()
+  // The browser takes it, and tells a moment later that there was no room.
+  expect(await write('late', 1_500_000)).toBe(true)
+  await untilWritten()
+  expect([await write('more', 1000), await write('more', 1000)]).toEqual([false, false])
+  await before.page.evaluate(() => window.fixture.storage.remove('old'))
+  await untilWritten()
+  expect(await write('more', 1000)).toBe(true)
+  await untilWritten()
+  await before.kill()
+  const after = await startBrowser(profile)
+  const kept = await after.page.evaluate(() => ['late', 'more'].map(window.fixture.storage.size))
+  await after.kill()
+  expect(kept).toEqual([1_500_000, 1000])
+})
+
 test('another tab follows', async () => {
   const phone = await newPhone()
   const [one, other] = [await phone.newPage(), await phone.newPage()]
@@ -77,4 +123,39 @@ test('another tab follows', async () => {
   await one.evaluate(() => new Promise((done) => (indexedDB.deleteDatabase('quelvan').onsuccess = done)))
   await one.evaluate(() => window.fixture.storage.set('notes', '第二条'))
   await expect.poll(seen).toBe('第二条')
+})
+
+test('two tabs that write one list at the same time keep what either added', async () => {
+  const phone = await newPhone()
+  const tabs = [await phone.newPage(), await phone.newPage()]
+  for (const tab of tabs) {
+    await tab.goto(app.url)
+    await tab.waitForFunction(() => window.fixture)
+  }
+  const write = (tab: Page, from: number) =>
+    tab.evaluate(async (from) => {
+      const { storage } = window.fixture
+      for (let id = from; id < from + 60; id += 1) {
+        storage.set('casts', JSON.stringify([{ id }, ...JSON.parse(storage.get('casts') ?? '[]')]))
+        await new Promise((done) => setTimeout(done, Math.random() * 20))
+      }
+    }, from)
+  await Promise.all([write(tabs[0]!, 100), write(tabs[1]!, 200)])
+  const idsIn = (tab: Page) =>
+    tab.evaluate(() => JSON.parse(window.fixture.storage.get('casts')!).map(({ id }: { id: number }) => id))
+  for (const tab of tabs) await expect.poll(async () => new Set(await idsIn(tab)).size).toBe(120)
+  // Closed right after a write, while the other writes too.
+  await Promise.all([
+    write(tabs[0]!, 300),
+    tabs[1]!.evaluate(() => {
+      const { storage } = window.fixture
+      storage.set('casts', JSON.stringify([{ id: 1 }, ...JSON.parse(storage.get('casts')!)]))
+    }),
+  ])
+  await tabs[1]!.close()
+  const next = await phone.newPage()
+  await next.goto(app.url)
+  await next.waitForFunction(() => window.fixture)
+  await expect.poll(async () => new Set(await idsIn(next)).size).toBe(181)
+  await expect.poll(async () => new Set(await idsIn(tabs[0]!)).size).toBe(181)
 })

@@ -16,4 +16,14 @@ export interface KeyValueStorage {
   size(key: string): number
 }
 
+/**
+ * Told by the event "storage:unsaved": what was already called saved waits in memory, and is lost if the app ends. Told
+ * once more with no keys as soon as all of it is written.
+ */
+export interface Unsaved {
+  keys: string[]
+  /** The disk is full, the connection to the database was cut, or the browser lets no page keep anything. */
+  cause: 'full' | 'cut' | 'forbidden'
+}
+
 export const storage: KeyValueStorage = capability({ browser: browserStorage })

@@ -102,7 +102,7 @@ export interface Life {
 
 export type StartLife = (world: World) => Life
 
-function worldOf(seed: number): World {
+export function worldOf(seed: number): World {
   let state = seed * 2654435761
   let texts = 0
   const random = () => {

@@ -13,7 +13,13 @@ import { isGiven, isOtherChart } from './chart-identity'
 import { type CaseKey, type CaseType, readCases, type CaseRecord } from './case-registry'
 import { randomText } from '@/utils/random-text'
 import type { RecordIdMapping } from '@/utils/records/record-content'
-import { captureSession, isSessionCurrent, safeGet, safeSet } from '@/utils/storage/safe-storage'
+import {
+  captureSession,
+  fullPhoneText,
+  isSessionCurrent,
+  safeGet,
+  safeSet,
+} from '@/utils/storage/safe-storage'
 
 /** The way from a chart to its case and back: a result page hands over the chart, the case-save page the case's id. */
 
@@ -78,7 +84,7 @@ export function startCaseSave(request: CaseSaveRequest, onSaved?: (id: number | 
     requestId: randomText(12),
   }
   if (!safeSet(pendingCaseSaveKey, pending, { session, maxSize: requestMaxSize })) {
-    if (isSessionCurrent(session)) feedback.toast('本机存储空间不足，暂时无法保存案例')
+    if (isSessionCurrent(session)) feedback.toast({ title: fullPhoneText, durationMs: 3000 })
     return
   }
   awaited = {

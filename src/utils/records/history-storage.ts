@@ -10,6 +10,7 @@ import { hasEqualContent } from './record-content'
 import { recordTimeMillis, sortRecordsNewestFirst } from './record-time'
 import {
   captureSession,
+  fullPhoneText,
   isSessionCurrent,
   physicalStorageKey,
   safeGet,
@@ -65,7 +66,7 @@ const copyOf = (record: HistoryRecord): HistoryRecord => JSON.parse(JSON.stringi
 /** What people cast or wrote is not there next time: they have to hear it. */
 function writeOrTell(key: string, list: HistoryRecord[], own: HistoryRecord): boolean {
   const isWritten = writeList(key, list, own)
-  if (!isWritten) feedback.toast({ title: '本机存储空间不足，这次的内容没有存入记录', durationMs: 3000 })
+  if (!isWritten) feedback.toast({ title: fullPhoneText, durationMs: 3000 })
   return isWritten
 }
 

@@ -347,6 +347,9 @@ const kilobytes = (characters: number) => `${(characters / 1024).toFixed(1)}KB`
 
 // ---- A full store ----
 
+/** What people read wherever something they wrote was refused. */
+export const fullPhoneText = '手机空间不足，没有保存。内容还在这一页'
+
 /** Caches that can be computed again. Not "pp_cache_index": it says which of them there are. */
 function isEvictable(physicalKey: string): boolean {
   const key = logicalStorageKey(physicalKey)
@@ -355,6 +358,13 @@ function isEvictable(physicalKey: string): boolean {
     ['calendar-results-v2', 'qimen-input-results-v1', 'fortune_result_cache_v2'].includes(key)
   )
 }
+
+/** Makes room where only the user's own things should be. */
+export const dropCaches = (): void => storage.keys().filter(isEvictable).forEach(storage.remove)
+
+/** Whether the user would miss it: his casts, cases, notes and drafts, and not what can be had again. */
+export const isOwnWork = (physicalKey: string): boolean =>
+  /^inspiration_notes/.test(physicalKey) || (isPhysicalKey(physicalKey) && !isEvictable(physicalKey))
 
 /** Other people's caches go first, the current account's last, and large ones before small ones. */
 function listEvictableCaches(): string[] {

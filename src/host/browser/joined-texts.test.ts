@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { joinTexts } from './joined-texts'
+
+const line = (content: string) => ({ role: 'user', content })
+
+test.each<[name: string, base: unknown, theirs: unknown, mine: unknown, joined: unknown]>([
+  [
+    'lines of one chat',
+    [{ id: 1, chat: [line('a')] }],
+    [{ id: 1, chat: [line('a'), line('b')] }],
+    [{ id: 1, chat: [line('a'), line('c')] }],
+    [{ id: 1, chat: [line('a'), line('b'), line('c')] }],
+  ],
+  [
+    'one field each, and one that was emptied while the other wrote in it',
+    [{ id: 1, matter: 'a', feedback: '', name: 'x' }],
+    [{ id: 1, matter: 'b', feedback: '', name: 'y' }],
+    [{ id: 1, matter: 'a', feedback: 'c', name: '' }],
+    [{ id: 1, matter: 'b', feedback: 'c', name: 'y' }],
+  ],
+  [
+    'up to where each has fetched, and what one of them deleted',
+    { cursor: 3, deleted: ['1', '2'] },
+    { cursor: 9, deleted: ['2'] },
+    { cursor: 7, deleted: ['1', '2', '3'] },
+    { cursor: 7, deleted: ['2', '3'] },
+  ],
+  [
+    'two changes of one note on their way to the server',
+    { pending: [] },
+    { pending: [{ mutationId: 'm1', id: 'n' }] },
+    { pending: [{ mutationId: 'm2', id: 'n' }] },
+    {
+      pending: [
+        { mutationId: 'm1', id: 'n' },
+        { mutationId: 'm2', id: 'n' },
+      ],
+    },
+  ],
+])('two tabs changed %s', (_name, base, theirs, mine, joined) => {
+  const [one, two, three] = [base, theirs, mine].map((value) => JSON.stringify(value))
+  expect(JSON.parse(joinTexts(one, two, three)!)).toEqual(joined)
+})

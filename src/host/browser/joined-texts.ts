@@ -1,0 +1,78 @@
+/**
+ * Two tabs changed one stored JSON text without knowing of each other. What either did since the text that both knew
+ * counts: entries that one added or took away, fields that one filled in. Nothing that somebody wrote is lost, so an
+ * entry that one changed while the other took it away stays.
+ *
+ * Without a text that both knew, nothing counts as taken away. Undefined stands for no text at all.
+ */
+export function joinTexts(base?: string, theirs?: string, mine?: string): string | undefined {
+  if (theirs === base || theirs === mine) return mine
+  if (mine === base) return theirs
+  if (!theirs || !mine) return theirs || mine
+  try {
+    return JSON.stringify(join(base && JSON.parse(base), JSON.parse(theirs), JSON.parse(mine)))
+  } catch {
+    return mine
+  }
+}
+
+type Fields = Record<string, unknown>
+
+const isFields = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+const isSame = (one: unknown, other: unknown): boolean =>
+  one === other || JSON.stringify(one) === JSON.stringify(other)
+
+function join(base: unknown, theirs: unknown, mine: unknown): unknown {
+  if (isSame(theirs, mine) || isSame(theirs, base)) return mine
+  if (isSame(mine, base)) return theirs
+  if (isFields(theirs) && isFields(mine)) {
+    const known = isFields(base) ? base : {}
+    const names = new Set([...Object.keys(mine), ...Object.keys(theirs)])
+    return Object.fromEntries([...names].map((name) => [name, join(known[name], theirs[name], mine[name])]))
+  }
+  if (isList(theirs) && isList(mine)) return joinLists(isList(base) ? base : [], theirs, mine)
+  // Up to where something was fetched: what is fetched twice does no harm.
+  if (typeof theirs === 'number' && typeof mine === 'number') return Math.min(theirs, mine)
+  return mine === undefined || mine === null || mine === '' ? theirs : mine
+}
+
+/** Not the pairs and rows whose places have a meaning. */
+const isList = (value: unknown): value is unknown[] =>
+  Array.isArray(value) && (value.every(isFields) || value.every((entry) => typeof entry === 'string'))
+
+function joinLists(base: unknown[], theirs: unknown[], mine: unknown[]): unknown[] {
+  const nameOf = namesIn([base, theirs, mine])
+  const [known, there, here] = [base, theirs, mine].map(
+    (list) => new Map(list.map((entry) => [nameOf(entry), entry])),
+  )
+  const isUntouched = (entry: unknown, name: string) => known.has(name) && isSame(known.get(name), entry)
+  const joined = new Map<string, unknown>()
+  for (const [name, entry] of here)
+    if (there.has(name)) joined.set(name, join(known.get(name), there.get(name), entry))
+    else if (!isUntouched(entry, name)) joined.set(name, entry)
+  // Each of theirs goes behind the one that it follows there.
+  const followers = new Map<string, unknown[]>()
+  let last = front
+  for (const [name, entry] of there)
+    if (joined.has(name)) last = name
+    else if (!here.has(name) && !isUntouched(entry, name))
+      followers.set(last, [...(followers.get(last) ?? []), entry])
+  const behind = (name: string) => followers.get(name) ?? []
+  return [...behind(front), ...[...joined].flatMap(([name, entry]) => [entry, ...behind(name)])]
+}
+
+/** No entry goes by this name. */
+const front = ''
+
+/** By which an entry is found in the other lists: its id, where no list has it twice, else all that it says. */
+function namesIn(lists: unknown[][]): (entry: unknown) => string {
+  const field = ['mutationId', 'id'].find((name) =>
+    lists.every((list) => {
+      const ids = list.map((entry) => isFields(entry) && entry[name])
+      return ids.every(Boolean) && new Set(ids.map(String)).size === ids.length
+    }),
+  )
+  return (entry) => (field ? String((entry as Fields)[field]) : JSON.stringify(entry))
+}
