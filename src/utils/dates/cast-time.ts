@@ -25,23 +25,18 @@ export const readCastTime = (from: JsonRecord): CastTime => ({
 /** What the clocks of the country showed then. */
 export const standardTimeOf = (time: CastTime): MinuteDate => addMinutes(time, -time.sunAhead)
 
-const clockOf = ({ year, month, day, hour, minute }: MinuteDate): ClockParts => [
-  year,
-  month,
-  day,
-  hour,
-  minute,
-]
-
-/** For the address of a page that reads date and time part by part. */
-export const castTimeQuery = ({ sunAhead, ...time }: CastTime) => {
-  const [year, month, day, hour, minute] = clockOf(time)
-  return { year, month, day, hour, minute, sunAhead: sunAhead || undefined }
-}
+/** For the address of a page that reads date and time part by part. Takes a page as well, which can't be spread. */
+export const castTimeQuery = ({ year, month, day, hour, minute, sunAhead }: CastTime) => ({
+  ...{ year, month, day, hour, minute },
+  sunAhead: sunAhead || undefined,
+})
 
 /** For that of a page that knows its moment by milliseconds; beside them stands the clock, see `clockShiftOf`. */
-export const castStampQuery = (time: CastTime) => ({
-  timestamp: timestampOf(clockOf(time)),
-  castClock: birthClockText(clockOf(time)),
-  sunAhead: time.sunAhead || undefined,
-})
+export function castStampQuery({ year, month, day, hour, minute, sunAhead }: CastTime) {
+  const clock: ClockParts = [year, month, day, hour, minute]
+  return {
+    timestamp: timestampOf(clock),
+    castClock: birthClockText(clock),
+    sunAhead: sunAhead || undefined,
+  }
+}
