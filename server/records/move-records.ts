@@ -4,7 +4,7 @@ import { canonicalJson } from '../../contracts/records/canonical-json.ts'
 import type { JsonRecord } from '../../contracts/read.ts'
 import type { HistoryRow } from './history-store.ts'
 import { freeId } from './record-ids.ts'
-import { movedChanges } from './record-versions.ts'
+import { firstChange, movedChanges } from './record-versions.ts'
 
 /**
  * Hands the casts and cases of one account to another, and answers where each of them is now. Deleted casts go along:
@@ -34,54 +34,28 @@ class NewIds {
     )
 }
 
+/** Says in a moved record where it comes from. */
+const originOf = (fromId: number, type: string, id: number, newId: number) => ({
+  _accountMergeOrigin: {
+    sourceUserId: String(fromId),
+    kind: 'history',
+    type,
+    oldId: String(id),
+    variant: newId !== id,
+  },
+})
+
 function moveHistory(db: Database, fromId: number, toId: number): NewIds {
   const newIds = new NewIds()
-  const rowsOf = (userId: number) =>
-    db
-      .prepare('SELECT * FROM history_records WHERE user_id = ? ORDER BY revision')
-      .all(userId) as HistoryRow[]
-  const [moving, present] = [rowsOf(fromId), rowsOf(toId)]
-  const keyOf = ({ type, id }: Pick<HistoryRow, 'type' | 'id'>) => `${type}:${id}`
-  const twins = new Map(present.map((row) => [keyOf(row), row.data]))
-  const taken = new Set([...moving, ...present].map(keyOf))
-  const move = db.prepare(
-    `UPDATE history_records SET user_id = @toId, id = @newId, revision = @revision, data = @data, changes = @changes
-     WHERE user_id = @fromId AND type = @type AND id = @id`,
-  )
   // The devices of an account without records are at 1, and ask for what came after it.
-  let revision = present.at(-1)?.revision ?? 1
-  for (const row of moving) {
-    const { type, id } = row
-    const record = row.data === null ? null : (JSON.parse(row.data) as JsonRecord)
-    const twin = twins.get(keyOf(row))
-    if (record && twin && canonicalJson(JSON.parse(twin)) === canonicalJson(record)) {
-      newIds.set(type, id, id)
-      continue
-    }
-    const newId = twin === undefined ? id : freeId(id, (each) => taken.has(keyOf({ type, id: each })))
-    taken.add(keyOf({ type, id: newId }))
-    newIds.set(type, id, newId)
-    const _accountMergeOrigin = {
-      sourceUserId: String(fromId),
-      kind: 'history',
-      type,
-      oldId: String(id),
-      variant: newId !== id,
-    }
-    revision += 1
-    const changes = movedChanges(JSON.parse(row.changes), record ? { _accountMergeOrigin } : {}, revision)
-    move.run({
-      fromId,
-      toId,
-      type,
-      id,
-      newId,
-      revision,
-      data: record && JSON.stringify({ ...record, _accountMergeOrigin }),
-      changes: JSON.stringify(changes),
-    })
-  }
-  db.prepare('DELETE FROM history_records WHERE user_id = ?').run(fromId)
+  const last = db
+    .prepare('SELECT coalesce(max(revision), 1) FROM history_records WHERE user_id = ?')
+    .pluck()
+    .get(toId) as number
+  const moving = db.prepare('SELECT type, id FROM history_records WHERE user_id = ?').all(fromId)
+  for (const { type, id } of moving as HistoryRow[]) newIds.set(type, id, id)
+  moveLoneHistory(db, fromId, toId, last)
+  moveTwins(db, fromId, toId, last, newIds)
   // Devices may still name a record by the text that was its id.
   const replaced = db
     .prepare("SELECT * FROM replaced_record_ids WHERE user_id = ? AND kind = 'history' AND device = ''")
@@ -90,10 +64,74 @@ function moveHistory(db: Database, fromId: number, toId: number): NewIds {
   return newIds
 }
 
+/**
+ * The casts whose ids are free in the other account: nearly all, and perhaps ten thousand. The database changes them by
+ * itself, since nobody else is served meanwhile. What it can't read as JSON is left for `moveTwins`.
+ */
+function moveLoneHistory(db: Database, fromId: number, toId: number, last: number): void {
+  db.function('origin_json', (type, id) =>
+    JSON.stringify(originOf(fromId, type as string, id as number, id as number)._accountMergeOrigin),
+  )
+  db.function('origin_change_json', (type, id, revision) =>
+    JSON.stringify(
+      firstChange(originOf(fromId, type as string, id as number, id as number), '', revision as number),
+    ),
+  )
+  // As `movedChanges` does it.
+  const changes = `(SELECT json_group_array(json_set(value, '$.revision', @last + revision)) FROM json_each(changes))`
+  db.prepare(
+    `UPDATE history_records SET user_id = @toId, revision = @last + revision,
+       data = json_set(data, '$._accountMergeOrigin', json(origin_json(type, id))),
+       changes = iif(data IS NULL, ${changes},
+         json_insert(${changes}, '$[#]', json(origin_change_json(type, id, @last + revision))))
+     WHERE user_id = @fromId AND (data IS NULL OR json_valid(data)) AND NOT EXISTS (
+       SELECT 1 FROM history_records AS twin
+       WHERE twin.user_id = @toId AND twin.type = history_records.type AND twin.id = history_records.id)`,
+  ).run({ fromId, toId, last })
+}
+
+/** Of two equal casts one stays; a different one with the same id gets another. */
+function moveTwins(db: Database, fromId: number, toId: number, last: number, newIds: NewIds): void {
+  db.prepare(
+    `DELETE FROM history_records WHERE user_id = @fromId AND data = (
+       SELECT data FROM history_records AS twin
+       WHERE twin.user_id = @toId AND twin.type = history_records.type AND twin.id = history_records.id)`,
+  ).run({ fromId, toId })
+  const rows = db.prepare('SELECT * FROM history_records WHERE user_id = ? ORDER BY revision').all(fromId) as HistoryRow[]
+  const find = db.prepare('SELECT data FROM history_records WHERE user_id = ? AND type = ? AND id = ?')
+  const move = db.prepare(
+    `UPDATE history_records SET user_id = @toId, id = @newId, revision = @revision, data = @data, changes = @changes
+     WHERE user_id = @fromId AND type = @type AND id = @id`,
+  )
+  for (const row of rows) {
+    const { type, id } = row
+    const record = row.data === null ? null : (JSON.parse(row.data) as JsonRecord)
+    const twin = find.get(toId, type, id) as Pick<HistoryRow, 'data'> | undefined
+    if (record && twin?.data && canonicalJson(JSON.parse(twin.data)) === canonicalJson(record)) continue
+    const isTaken = (each: number) => Boolean(find.get(toId, type, each) ?? find.get(fromId, type, each))
+    const newId = twin ? freeId(id, isTaken) : id
+    newIds.set(type, id, newId)
+    const revision = last + row.revision
+    const origin = originOf(fromId, type, id, newId)
+    const changes = movedChanges(JSON.parse(row.changes), record ? origin : {}, revision)
+    move.run({
+      fromId,
+      toId,
+      type,
+      id,
+      newId,
+      revision,
+      data: record && JSON.stringify({ ...record, ...origin }),
+      changes: JSON.stringify(changes),
+    })
+  }
+  db.prepare('DELETE FROM history_records WHERE user_id = ?').run(fromId)
+}
+
 interface CaseRow {
   tool: string
   id: number
-  base_data: string
+  recordId: string | number | null
 }
 
 function moveCases(db: Database, fromId: number, toId: number, history: NewIds): RecordIdMapping[] {
@@ -115,16 +153,24 @@ function moveCases(db: Database, fromId: number, toId: number, history: NewIds):
     return newId
   }
 
-  const rows = db.prepare('SELECT tool, id, base_data FROM cases WHERE user_id = ?').all(fromId) as CaseRow[]
+  const rows = db
+    .prepare(
+      `SELECT tool, id, iif(json_valid(base_data), base_data ->> '$.historyRecordId', NULL) AS recordId
+       FROM cases WHERE user_id = ?`,
+    )
+    .all(fromId) as CaseRow[]
   const move = db.prepare(
-    'UPDATE cases SET user_id = ?, id = ?, base_data = ? WHERE user_id = ? AND tool = ? AND id = ?',
+    `UPDATE cases SET user_id = @toId, id = @newId,
+       base_data = iif(@newRecordId IS NULL, base_data, json_set(base_data, '$.historyRecordId', @newRecordId))
+     WHERE user_id = @fromId AND tool = @tool AND id = @id`,
   )
-  return rows.map(({ tool, id, base_data }) => {
-    const base = JSON.parse(base_data) as JsonRecord
-    if (base.historyRecordId) base.historyRecordId = recordIdOf(tool, String(base.historyRecordId))
+  return rows.map(({ tool, id, recordId }) => {
+    const recordNow = recordId ? recordIdOf(tool, String(recordId)) : null
     const newId = present.has(id) ? freeId(id, (each) => taken.has(each)) : id
     taken.add(newId)
-    move.run(toId, newId, JSON.stringify(base), fromId, tool, id)
+    // A chart may be long, so it's only written anew where something changes.
+    const newRecordId = recordNow === String(recordId) ? null : recordNow
+    move.run({ fromId, toId, tool, id, newId, newRecordId })
     return { kind: 'case', type: tool, oldId: String(id), newId: String(newId) }
   })
 }

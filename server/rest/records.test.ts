@@ -223,6 +223,15 @@ test('a device of an account without casts hears of each one that comes with ano
   server.db.transaction(() => moveRecords(server.db, account.id, other.id))()
   const { data } = await server.as(other.accessToken).get(`/paipan/history-sync?since=${revision}`)
   expect(data.records.qimen).toMatchObject([{ id: firstId }, { id: firstId + 1 }])
+
+  // It then knows them: its own copies are no news.
+  const device = server.as(other.accessToken)
+  const copies = data.records.qimen.map(({ id, ...copy }: { id: number }) => ({
+    ...item(copy, 'qimen', id),
+    revision: data.revision,
+  }))
+  await device.post('/paipan/history-sync', { records: copies, sender: 'phone' })
+  expect((await device.get('/paipan/history-sync')).data.revision).toBe(data.revision)
 })
 
 test('more records than a device sends at once are refused before any work', async () => {
