@@ -9,6 +9,7 @@ import type {
 import type { JsonRecord } from '../../contracts/read.ts'
 import { Refusal } from '../frame/call.ts'
 import type { OutsideServices } from '../frame/outside.ts'
+import { inPieces } from '../frame/turns.ts'
 import { orderFor, type EarlierReading } from './order.ts'
 import { allReadings, chartOfReading } from './sources.ts'
 
@@ -22,6 +23,16 @@ export interface ChartQuestion {
   startedAt: number | null
   /** Ids of what was said on this chart before. */
   earlier: string[]
+}
+
+/** What two views of one chart share. "" for a ju or a mode that doesn't matter. */
+export interface ChartMarks {
+  year: string
+  month: string
+  day: string
+  hour: string
+  juNum: string
+  panMode: string
 }
 
 interface ReadingRow {
@@ -207,19 +218,28 @@ export function aiRecordsOf(db: Database, userId: number) {
       return { ...record, pan_data: record.pan_data ?? chartOfReading(db, userId, id) }
     },
 
-    /** Oldest first: what was said on a chart that looks the same. `accepts` sees the chart. */
-    match(panType: string, accepts: (chart: JsonRecord) => boolean): AiRecord[] {
-      const rows = kept(
-        'reading.*, verdict',
-        'WHERE pan_type = @panType ORDER BY created_at DESC LIMIT 200',
-        {
-          panType,
-        },
+    /** Oldest first: what was said on a chart that looks the same. Of the charts only their dates come along. */
+    async match(panType: string, like: ChartMarks, pause: () => Promise<void>): Promise<AiRecord[]> {
+      const newest = db
+        .prepare('SELECT id FROM ai_readings WHERE user_id = ? AND pan_type = ? ORDER BY id DESC LIMIT 200')
+        .pluck()
+        .all(userId, panType) as number[]
+      const isLike = db.prepare(
+        `SELECT 1 FROM ai_readings WHERE id = @id AND status = 'success'
+           AND pan_data ->> '$.chartInfo.sizhu.year' = @year AND pan_data ->> '$.chartInfo.sizhu.month' = @month
+           AND pan_data ->> '$.chartInfo.sizhu.day' = @day AND pan_data ->> '$.chartInfo.sizhu.hour' = @hour
+           AND (@juNum = '' OR CAST(pan_data ->> '$.chartInfo.juNum' AS TEXT) = @juNum)
+           AND (@panMode = '' OR pan_data ->> '$.panMode' = @panMode)`,
       )
-      return rows
-        .map(recordOf)
-        .filter(({ pan_data }) => pan_data && accepts(pan_data))
-        .reverse()
+      const found: AiRecord[] = []
+      // A chart may have two million characters.
+      await inPieces(newest, pause, (id) => {
+        if (!isLike.get({ ...like, id })) return
+        const columns = `reading.id, pan_type, question, json_object('dateStr', pan_data ->> 'dateStr') AS pan_data,
+          response, created_at, verdict`
+        found.push(...kept(columns, 'WHERE reading.id = @id', { id: String(id) }).map(recordOf))
+      })
+      return found.reverse()
     },
 
     feedback(id: string): AiRecordFeedback | null {

@@ -9,7 +9,7 @@ import {
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
 import { inPieces } from '../frame/turns.ts'
 import { freeId, replaceId, replacedId } from './record-ids.ts'
-import { firstChange, mayDelete, judgeCopy, type Change, type Sender } from './record-versions.ts'
+import { firstChange, mayDelete, judgeCopy, pastOf, type Change, type Sender } from './record-versions.ts'
 
 /** One account's casts. */
 
@@ -98,9 +98,9 @@ export function historyOf(db: Database, userId: number) {
       const past = JSON.parse(row.changes) as Change[]
       const verdict = judgeCopy(row.data && JSON.parse(row.data), past, content, sender, revision)
       if (verdict.is === 'deleted' || verdict.is === 'other') return verdict.is
-      const changes = JSON.stringify([...past, ...verdict.changes])
-      if (verdict.is === 'changed')
-        write({ ...head, id, revision, data: JSON.stringify(verdict.record), changes })
+      const present = verdict.is === 'changed' ? verdict.record : content
+      const changes = pastOf([...past, ...verdict.changes], present, content, device)
+      if (verdict.is === 'changed') write({ ...head, id, revision, data: JSON.stringify(present), changes })
       else if (verdict.changes.length) write({ ...row, changes })
       return 'kept'
     }

@@ -97,7 +97,9 @@ function moveTwins(db: Database, fromId: number, toId: number, last: number, new
        SELECT data FROM history_records AS twin
        WHERE twin.user_id = @toId AND twin.type = history_records.type AND twin.id = history_records.id)`,
   ).run({ fromId, toId })
-  const rows = db.prepare('SELECT * FROM history_records WHERE user_id = ? ORDER BY revision').all(fromId) as HistoryRow[]
+  const rows = db
+    .prepare('SELECT * FROM history_records WHERE user_id = ? ORDER BY revision')
+    .all(fromId) as HistoryRow[]
   const find = db.prepare('SELECT data FROM history_records WHERE user_id = ? AND type = ? AND id = ?')
   const move = db.prepare(
     `UPDATE history_records SET user_id = @toId, id = @newId, revision = @revision, data = @data, changes = @changes

@@ -57,6 +57,32 @@ export const movedChanges = (changes: readonly Change[], added: JsonRecord, revi
   ...(Object.keys(added).length ? [firstChange(added, '', revision)] : []),
 ]
 
+/** Characters of JSON. No honest record has such a past, and each copy that comes is judged by the whole of it. */
+const longestPast = 1_000_000
+
+/**
+ * What is remembered of a record, as JSON. A past that is too long begins anew with the copy just sent, and with what the
+ * record holds otherwise: its device hasn't heard of that. Joining older changes instead would let a phone that was away
+ * overwrite newer lines.
+ */
+export function pastOf(
+  changes: readonly Change[],
+  record: JsonRecord,
+  sent: JsonRecord,
+  device: string,
+): string {
+  const past = JSON.stringify(changes)
+  if (past.length <= longestPast) return past
+  const { revision } = changes.at(-1)!
+  const first = firstChange(sent, device, revision)
+  const fields = hashesOf(record)
+  const otherwise = Object.keys({ ...fields, ...first.fields }).flatMap((name) =>
+    fields[name] === first.fields![name] ? [] : [[name, fields[name] ?? '']],
+  )
+  const rest: Change = { revision, device: '', fields: Object.fromEntries(otherwise) }
+  return JSON.stringify(otherwise.length ? [first, rest] : [first])
+}
+
 interface State {
   fields: Fields
   isDeleted: boolean

@@ -56,6 +56,32 @@ test('a model is reminded of what it said on this chart, and of nothing else', a
   expect(model.asked.at(-1)).not.toContain('不宜远行')
 })
 
+test('another phone finds what was said on this chart by its pillars, ju and mode', async () => {
+  const user = someone()
+  const sizhu = { year: '丙午', month: '甲午', day: '庚辰', hour: '辛巳' }
+  const plate = (juNum: number, dateStr: string, hour = sizhu.hour) => ({
+    panType: 'qimen',
+    panData: { chartInfo: { sizhu: { ...sizhu, hour }, juNum }, dateStr, panMode: '时家', question: dateStr },
+  })
+  for (const each of [plate(3, '先'), plate(3, '后'), plate(5, '别局'), plate(3, '别时', '壬午')])
+    await user.post('/ai/analyze', each)
+  const found = async (more: object) => {
+    const query = new URLSearchParams({
+      pan_type: 'qimen',
+      ...{ szYear: sizhu.year, szMonth: sizhu.month, szDay: sizhu.day, szHour: sizhu.hour },
+      ...more,
+    })
+    const { list } = (await user.get(`/ai/records/match?${query}`)).data
+    return list.map(({ question: asked, pan_data }: { question: string; pan_data: object }) => {
+      expect(pan_data).toEqual({ dateStr: asked })
+      return asked
+    })
+  }
+  expect(await found({ juNum: '3', panMode: '时家' })).toEqual(['先', '后'])
+  expect(await found({})).toEqual(['先', '后', '别局'])
+  expect(await found({ panMode: '日家' })).toEqual([])
+})
+
 test('a question that is sent twice is asked once, and one that failed is asked again', async () => {
   const user = someone()
   let finish = (_: string) => {}

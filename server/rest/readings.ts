@@ -38,21 +38,18 @@ const latest = (call: Call) =>
   records(call).latest(text(call.query, 'pan_type', ''), integer(call.query, 'since', 0))
 
 /** By the pillars, and by ju and mode when they are given. */
-function match(call: Call) {
-  const { query } = call
-  const pillars = { year: query.szYear, month: query.szMonth, day: query.szDay, hour: query.szHour }
-  if (Object.values(pillars).some((pillar) => !pillar)) throw badField('四柱')
-  return {
-    list: records(call).match(text(query, 'pan_type', ''), (chart) => {
-      const info = record(chart, 'chartInfo', {})
-      const sizhu = record(info, 'sizhu', {})
-      return (
-        Object.entries(pillars).every(([name, pillar]) => sizhu[name] === pillar) &&
-        (!query.juNum || String(info.juNum) === query.juNum) &&
-        (!query.panMode || chart.panMode === query.panMode)
-      )
-    }),
+async function match(call: Call) {
+  const asked = (name: string) => text(call.query, name, '')
+  const like = {
+    year: asked('szYear'),
+    month: asked('szMonth'),
+    day: asked('szDay'),
+    hour: asked('szHour'),
+    juNum: asked('juNum'),
+    panMode: asked('panMode'),
   }
+  if (!like.year || !like.month || !like.day || !like.hour) throw badField('四柱')
+  return { list: await records(call).match(asked('pan_type'), like, call.pause) }
 }
 
 function listRecords(call: Call) {

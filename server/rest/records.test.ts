@@ -83,6 +83,24 @@ test('an old copy of a deleted record is told so; one that somebody worked on li
   expect(await records()).toMatchObject([{ feedback: '已应验' }])
 })
 
+test('a cast that one device changes without end keeps a short past, and the line of another device', async () => {
+  const long = (at: number): Fields =>
+    Object.fromEntries(Array.from({ length: 300 }, (_, field) => [`${field}`.padStart(200, 'f'), at]))
+  const send = async (sender: string, revision: number, ...copies: Fields[]) => {
+    const sent = copies.map((copy) => ({ ...item(copy), revision }))
+    await user.post('/paipan/history-sync', { sender, records: sent })
+    return (await user.get('/paipan/history-sync')).data.revision as number
+  }
+  const known = await send('phone', 0, long(0))
+  await send('tablet', known, { ...long(0), matter: '问财' })
+  // The phone never hears of that line.
+  for (const from of [1, 21, 41])
+    await send('phone', known, ...Array.from({ length: 20 }, (_, at) => long(from + at)))
+  expect(await records()).toEqual([{ id: firstId, ...long(60), matter: '问财' }])
+  const past = server.db.prepare('SELECT length(changes) FROM history_records WHERE user_id = ?').pluck()
+  expect(past.get(account.id)).toBeLessThan(1_100_000)
+})
+
 test('a device deletes only what its user has seen of a cast', async () => {
   const send = async (sender: string, data: Fields, revision: number) => {
     await user.post('/paipan/history-sync', { sender, records: [{ ...item(data), revision }] })
