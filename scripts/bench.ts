@@ -1,20 +1,21 @@
 import { spawn } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
-import { Agent, request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { chromium, type BrowserContext, type Page } from 'playwright-core'
 import { historyRegistry } from '../src/utils/records/history-registry.ts'
 import { legalDocsVersion } from '../src/utils/account/legal-docs.ts'
+import { measureCharts, momentInfo } from './bench/charts.ts'
+import { median, report } from './bench/report.ts'
 import { findFreePort } from './free-port.ts'
 
 /** `npm run bench`: what the app's speed is on this machine. */
 export async function bench(): Promise<void> {
   const server = await startServer()
   try {
-    console.log('\nCalendar, from the local server')
-    await measureCalendar(server.url)
+    console.log('\nCharts, from the local server')
+    await measureCharts(server.url)
     console.log('\nFrom the address to a usable home page, on a slow phone and a slow network')
     await measureStarts(server.url)
     console.log('\nFrom a tap to the drawn answer, in the browser')
@@ -24,17 +25,15 @@ export async function bench(): Promise<void> {
   }
 }
 
-const report = (name: string, value: number, unit: string) =>
-  console.log(`  ${name.padEnd(46)}${value.toFixed(value < 100 ? 1 : 0).padStart(8)} ${unit}`)
-
-const median = (values: number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1]!
-
 /** A process of its own, so that the measuring doesn't slow down what it measures. */
 async function startServer() {
   const dataDir = mkdtempSync(join(tmpdir(), 'quelvan-bench-'))
   const port = await findFreePort()
   const child = spawn(process.execPath, ['--import', 'tsx', 'server/start.ts'], {
-    env: { ...process.env, PORT: String(port), DATA_DIR: dataDir, QUIET: '1', STAND_INS: 'off' },
+    env: {
+      ...process.env,
+      ...{ PORT: String(port), DATA_DIR: dataDir, QUIET: '1', STAND_INS: 'off', TRUSTED_PROXIES: '1' },
+    },
     stdio: ['ignore', 'ignore', 'inherit'],
   })
   const url = `http://127.0.0.1:${port}`
@@ -52,63 +51,6 @@ async function startServer() {
     },
   }
 }
-
-type Body = Record<string, unknown>
-
-/** A chart's head for another moment each time, since pages step from moment to moment. */
-const momentInfo = (count: number): Body => ({
-  action: 'info',
-  date: { year: 1950 + (count % 100), month: 1 + (count % 12), day: 1 + (count % 28), hour: count % 24 },
-})
-
-/** All that a page with date wheels may ask at once. */
-const fullBatch = (count: number): Body => ({
-  action: 'batch',
-  tasks: Array.from({ length: 64 }, (_, at) => {
-    const date = [1950 + (count % 100), 1 + (at % 12), 1 + (at % 28)]
-    return at % 2
-      ? { source: 'picker', method: 'pickerSolarToLunar', args: date }
-      : { source: 'calendar', method: 'getSizhu', args: [...date, at % 24] }
-  }),
-})
-
-async function measureCalendar(url: string): Promise<void> {
-  await answersPerSecond(url, 10, 1000, momentInfo)
-  report('answers for 1 client', await answersPerSecond(url, 1, 2000, momentInfo), 'a second')
-  report('answers for 50 clients', await answersPerSecond(url, 50, 3000, momentInfo), 'a second')
-  const batches = await answersPerSecond(url, 1, 2000, fullBatch)
-  report('a batch of 64 tasks, there and back', 1000 / batches, 'ms')
-}
-
-/** Clients that each ask again as soon as they are answered. */
-async function answersPerSecond(
-  url: string,
-  clients: number,
-  forMs: number,
-  bodyOf: (count: number) => Body,
-): Promise<number> {
-  const agent = new Agent({ keepAlive: true, maxSockets: clients })
-  const began = performance.now()
-  let count = 0
-  const client = async () => {
-    while (performance.now() - began < forMs) await ask(`${url}/api/compute/calendar`, agent, bodyOf(count++))
-  }
-  await Promise.all(Array.from({ length: clients }, client))
-  const seconds = (performance.now() - began) / 1000
-  agent.destroy()
-  return count / seconds
-}
-
-const ask = (url: string, agent: Agent, body: Body): Promise<void> =>
-  new Promise((done, fail) => {
-    const headers = { 'Content-Type': 'application/json' }
-    request(url, { method: 'POST', agent, headers }, (response) => {
-      if (response.statusCode !== 200) fail(new Error(`The calendar answered ${response.statusCode}.`))
-      response.resume().on('end', done)
-    })
-      .on('error', fail)
-      .end(JSON.stringify(body))
-  })
 
 /** Bytes in a second each way, and milliseconds before the first one comes. */
 const slowNetwork = {
