@@ -1,12 +1,12 @@
 import { getRequestListener } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
-import { Hono, type MiddlewareHandler } from 'hono'
-import { compress } from 'hono/compress'
+import { Hono } from 'hono'
 import { createServer, type RequestListener, type Server } from 'node:http'
 import { networkInterfaces } from 'node:os'
 import { createApi } from './frame/app.ts'
+import { startChartThreads } from './frame/chart-threads.ts'
 import { outsideServices } from './frame/outside.ts'
-import { loadAllComputes } from './frame/registry.ts'
+import { allCharts } from './frame/registry.ts'
 import { settingsFrom, type ServerSettings } from './frame/settings.ts'
 import { createStandIns } from './frame/stand-ins.ts'
 import { openStore } from './frame/store.ts'
@@ -24,6 +24,9 @@ export interface RunningServer {
 /** A video of 100 MB over a slow line. */
 const longestUploadMs = 60 * 60_000
 
+/** Somebody reads a page or fills in a form, and what he then asks needs no handshake. */
+const idleMs = 60_000
+
 /** Serves app and API on one port, and the stand-ins on the next. */
 export async function startServer(settings: ServerSettings): Promise<RunningServer> {
   const { port, host, dataDir } = settings
@@ -32,10 +35,18 @@ export async function startServer(settings: ServerSettings): Promise<RunningServ
   const tokens = createTokens(db, dataDir)
   const log = settings.quiet ? () => {} : (line: string) => console.log(line)
   const outside = await outsideServices(db, settings)
-  const api = await createApi({ db, tokens, log, outside, trustedProxies: settings.trustedProxies })
+  const { trustedProxies } = settings
+  const chartThreads = settings.chartThreads
+    ? startChartThreads({ charts: await allCharts(), log })
+    : undefined
+  const api = await createApi({ db, tokens, log, outside, trustedProxies, chartThreads })
 
   // Record exports name over a thousand ids in their address.
-  const server = createServer({ maxHeaderSize: 128 * 1024, requestTimeout: longestUploadMs })
+  const server = createServer({
+    ...{ maxHeaderSize: 128 * 1024, requestTimeout: longestUploadMs, keepAliveTimeout: idleMs },
+    // Some releases of Node count the idle time too, and would cut off the request that ends it.
+    headersTimeout: idleMs + 10_000,
+  })
   const pages = settings.dev ? await developmentPages(server) : builtPages()
   const apiListener = getRequestListener(api.fetch)
   server.on('request', (request, response) =>
@@ -82,6 +93,7 @@ export async function startServer(settings: ServerSettings): Promise<RunningServ
             }),
         ),
       )
+      await chartThreads?.close()
       db.close()
     },
   }
@@ -106,35 +118,17 @@ interface PageServer {
 /** The built app, at the root and again under /h5/, where shared charts open. */
 function builtPages(): PageServer {
   const app = new Hono()
-  app.use(keepPacked())
-  app.use(compress())
   app.use(async (c, next) => {
     await next()
     if (c.res.ok) c.header('Cache-Control', cachingOf(c.req.path))
     c.header('X-Content-Type-Options', 'nosniff')
   })
   app.get('/h5', (c) => c.redirect('/h5/'))
-  app.use('/h5/*', serveStatic({ root: './dist', rewriteRequestPath: (path) => path.slice(3) }))
-  app.use('*', serveStatic({ root: './dist' }))
+  // The build has packed what can be.
+  const built = { root: './dist', precompressed: true }
+  app.use('/h5/*', serveStatic({ ...built, rewriteRequestPath: (path) => path.slice(3) }))
+  app.use('*', serveStatic(built))
   return { listener: getRequestListener(app.fetch), close: async () => {} }
-}
-
-/** Built files never change, so each is packed once, and not for every start of the app. */
-function keepPacked(): MiddlewareHandler {
-  const kept = new Map<string, { body: ArrayBuffer; headers: Headers }>()
-  return async (c, next) => {
-    const { path, method } = c.req
-    const takesPacked = c.req.header('accept-encoding')?.includes('gzip')
-    if (!takesPacked || method !== 'GET' || !path.includes('/assets/')) return next()
-    const found = kept.get(path)
-    if (found) return new Response(found.body, { headers: found.headers })
-    await next()
-    if (c.res.status !== 200 || c.res.headers.get('content-encoding') !== 'gzip') return
-    const { headers } = c.res
-    const body = await c.res.arrayBuffer()
-    kept.set(path, { body, headers })
-    c.res = new Response(body, { headers })
-  }
 }
 
 /**
@@ -179,7 +173,6 @@ export async function start(flags: string[] = []): Promise<void> {
       if (address?.family === 'IPv4' && !address.internal)
         console.log(`             http://${address.address}:${settings.port}`)
   if (running.standInsUrl) console.log(`本机替身服务  ${running.standInsUrl}`)
-  void loadAllComputes()
   // A promise that nobody waits for, perhaps of a module with outside services, must not end the server for everybody.
   process.on('unhandledRejection', (error) => console.error('Nobody handled:', error))
   let ending = false

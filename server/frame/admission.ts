@@ -45,8 +45,10 @@ export const identify =
  * connection, and try again for ever instead of renewing its login.
  */
 async function discardBody(c: Context): Promise<void> {
-  const reader = c.req.raw.body?.getReader()
-  if (!reader) return
+  const { body } = c.req.raw
+  // Of a body without a length as much was read as may come.
+  if (!body || body.locked) return
+  const reader = body.getReader()
   for (let left = mostDiscarded; left > 0;) {
     const { done, value } = await reader.read()
     if (done) return
@@ -59,11 +61,10 @@ const readAlone = createQueue(5000)
 /** Each client's large bodies are read one after the other. */
 export function limitBody(most: number, mostOfGuests = defaultBodyLimit): MiddlewareHandler<Known> {
   const onError = async (c: Context<Known>): Promise<Response> => {
-    if (!c.get('viewer') && most > mostOfGuests) {
-      await discardBody(c)
-      throw new Refusal('内容较大，请先登录再试', 401)
-    }
-    return c.json({ code: 413, success: false, msg: '内容过大，请精简后重试' }, 413)
+    await discardBody(c)
+    if (!c.get('viewer') && most > mostOfGuests) throw new Refusal('内容较大，请先登录再试', 401)
+    // What is still on its way would be taken for the next request.
+    return c.json({ code: 413, success: false, msg: '内容过大，请精简后重试' }, 413, { Connection: 'close' })
   }
   const forUsers = bodyLimit({ maxSize: most, onError })
   const forGuests = bodyLimit({ maxSize: Math.min(most, mostOfGuests), onError })

@@ -1,4 +1,5 @@
 // @vitest-environment node
+import { Agent, request } from 'node:http'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startApiServer, type ApiServer } from '../../tests/support/api-server'
 import { countSent } from './admission'
@@ -42,12 +43,43 @@ test('no account fills the disk in a day; the next day it goes on', () => {
 test('a large body may hold brackets in its texts, but not inside each other without end', async () => {
   const ask = (more: object) =>
     server.as().post('/compute/calendar', { action: 'day', date: { year: 2024, month: 2, day: 10 }, ...more })
-  const brackets = '"[{\\'.repeat(100_000)
-  expect((await ask({ matter: brackets })).status).toBe(200)
+  const brackets = Array.from({ length: 300 }, () => '"[{\\'.repeat(100))
+  expect((await ask({ brackets })).status).toBe(200)
   let deep: unknown[] = []
   for (let level = 0; level < 200; level += 1) deep = [deep]
-  expect(await ask({ matter: brackets, deep })).toMatchObject({
+  expect(await ask({ brackets, deep })).toMatchObject({
     status: 400,
     msg: expect.stringContaining('JSON'),
   })
 })
+
+test('after a body that is too large the next request on its way is answered too', async () => {
+  const agent = new Agent({ keepAlive: true, maxSockets: 1 })
+  const ask = (method: string, path: string, body = '') =>
+    new Promise<number | undefined>((done, fail) => {
+      const headers = { 'Content-Type': 'application/json', 'Content-Length': body.length }
+      request(`${server.url}/api${path}`, { method, agent, headers }, (response) =>
+        response.resume().on('end', () => done(response.statusCode)),
+      )
+        .on('error', fail)
+        .end(body)
+    })
+  const tooLarge = ask('POST', '/compute/calendar', 'x'.repeat(3_000_000))
+  expect(await Promise.all([tooLarge, ask('GET', '/settings/tool-visibility')])).toEqual([413, 200])
+  agent.destroy()
+})
+
+// Each took the server 0.1 to 16 seconds.
+const longTexts: [path: string, body: object][] = [
+  ['/compute/naming', { action: 'analyze', originalName: '王'.repeat(60_000) }],
+  ['/compute/sanshi', { matter: '问'.repeat(200_000) }],
+  ['/compute/tarot', { action: 'draw', cards: [{ ['x'.repeat(600_000)]: 1 }] }],
+  ['/astrology/compare', { people: [{ name: 'x'.repeat(30_000) }, { name: 'y' }] }],
+]
+for (const [path, body] of longTexts)
+  test(`${path} refuses a text without an end`, async () => {
+    const began = performance.now()
+    const { status, msg } = await server.as().post(path, body)
+    expect([status, msg]).toEqual([400, expect.stringContaining('个字')])
+    expect(performance.now() - began).toBeLessThan(1000)
+  })

@@ -1,7 +1,6 @@
 import type { Database } from 'better-sqlite3'
 import { Hono, type Context } from 'hono'
 import { cors } from 'hono/cors'
-import { UnreadableField } from '../../contracts/read.ts'
 import {
   countSent,
   defaultBodyLimit,
@@ -11,9 +10,12 @@ import {
   lostLogin,
   type Known,
 } from './admission.ts'
-import { PlainAnswer, Refusal, type Call, type Handler } from './call.ts'
+import type { Call, Handler } from './call.ts'
+import type { ChartThreads } from './chart-threads.ts'
+import { computeReply, written, type WrittenReply } from './charts.ts'
 import { bodyOf } from './json-body.ts'
-import { computeTypes, loadAreas, loadCompute } from './registry.ts'
+import { computeTypes, loadAreas, loadChart, type ChartName } from './registry.ts'
+import { replyToError, replyWith, type Envelope } from './reply.ts'
 import type { OutsideServices } from './outside.ts'
 import type { Tokens } from './tokens.ts'
 import { createTurns } from './turns.ts'
@@ -28,6 +30,8 @@ export interface AppParts {
   now?: () => number
   /** How many proxies stand before the server, see `clientAddress`. */
   trustedProxies?: number
+  /** Where charts are computed; without them in this thread, as tests like it. */
+  chartThreads?: ChartThreads
 }
 
 // Charts with a whole page of input, such as a judgement with its notes.
@@ -48,30 +52,50 @@ export async function createApi(parts: AppParts): Promise<Hono<Known>> {
     parts.log(`${nameOf(c)} ${c.res.status} ${(performance.now() - began).toFixed(1)} ms`)
   })
 
-  api.get('/api/compute/types', (c) => c.json({ success: true, data: computeTypes(), msg: '' }))
+  const types = computeTypes()
+  api.get('/api/compute/types', (c) => c.json({ success: true, data: types, msg: '' }))
   // An expired login counts as a guest here: the app's chart requests don't refresh tokens.
   const asAnybody = identify(parts, true)
-  api.post('/api/compute/:type', asAnybody, limitBody(computeBodyLimit, computeBodyLimit), async (c) => {
-    const compute = await loadCompute(c.req.param('type'))
-    if (!compute) return c.json({ success: false, msg: '暂不支持该排盘类型' }, 404)
-    const nextTurn = () => takeTurn(c.get('client'), `compute ${c.req.param('type')}`)
-    return answer(parts, c, nextTurn, (call) => compute(call.body, call), 'compute')
+  api.post('/api/compute/:type', asAnybody, limitBody(computeBodyLimit, computeBodyLimit), (c) => {
+    const type = c.req.param('type')
+    if (!types.includes(type)) return c.json({ success: false, msg: '暂不支持该排盘类型' }, 404)
+    return answerChart(c, { type }, 'compute')
   })
 
   for (const area of await loadAreas())
     for (const route of area.routes) {
-      const { method, path, handle, isPublic = false, bodyLimit: most = defaultBodyLimit } = route
+      const { method, path, handle, compute, isPublic = false, bodyLimit: most = defaultBodyLimit } = route
       const limit = route.isStreamed ? limitAllButForms(most) : limitBody(most)
       api.on(method, `/api${path}`, identify(parts, isPublic), limit, (c) =>
-        answer(parts, c, () => takeTurn(c.get('client'), path), handle, 'rest'),
+        compute ? answerChart(c, { type: path, area: area.name }, 'rest') : answer(c, path, handle),
       )
     }
 
-  api.onError((error, c) => {
-    if (error instanceof Refusal) return refuse(c, error)
-    parts.log(`${nameOf(c)} failed: ${error.stack}`)
-    return c.json({ code: 500, success: false, msg: '服务器出错，请稍后重试' }, 500)
-  })
+  async function answer(c: Context<Known>, path: string, handle: Handler): Promise<Response> {
+    const json = await readJson(parts, c)
+    const nextTurn = () => takeTurn(c.get('client'), path)
+    await nextTurn()
+    await hasRead(c)
+    const result = await handle(callOf(parts, c, nextTurn, json))
+    return result instanceof Response ? result : send(c, written(replyWith(result, 'rest')))
+  }
+
+  async function answerChart(c: Context<Known>, chart: ChartName, envelope: Envelope): Promise<Response> {
+    const client = c.get('client')
+    const json = await readJson(parts, c)
+    await hasRead(c)
+    const question = { json, query: c.req.query(), now: (parts.now ?? Date.now)(), envelope }
+    if (parts.chartThreads) return send(c, await parts.chartThreads.compute(client, chart, question))
+    await takeTurn(client, chart.type)
+    return send(c, await computeReply(await loadChart(chart), question))
+  }
+
+  function send(c: Context, { status, json, failure }: WrittenReply): Response {
+    if (failure) parts.log(`${nameOf(c)} failed: ${failure}`)
+    return c.body(json, status as 200, { 'Content-Type': 'application/json' })
+  }
+
+  api.onError((error, c) => send(c, written(replyToError(error))))
   api.all('/api/*', (c) => c.json({ code: 404, msg: '接口不存在' }, 404))
   return api
 }
@@ -83,32 +107,10 @@ export async function createApi(parts: AppParts): Promise<Hono<Known>> {
 const nameOf = (c: Context) =>
   `${c.req.method} ${new URL(c.req.url).pathname.replace(/^(\/api\/uploads\/).+/, '$1…')}`
 
-const refuse = (c: Context, { message, status, code, data }: Refusal): Response =>
-  c.json({ code, success: false, msg: message, data }, status as 400)
-
-async function answer(
-  parts: AppParts,
-  c: Context<Known>,
-  nextTurn: () => Promise<void>,
-  handle: Handler,
-  kind: 'rest' | 'compute',
-): Promise<Response> {
-  try {
-    const json = c.req.header('content-type')?.includes('application/json') ? await c.req.text() : ''
-    if (c.get('viewer')) countSent(c.get('client'), json.length, (parts.now ?? Date.now)())
-    await nextTurn()
-    await hasRead(c)
-    const result = await handle(callOf(parts, c, nextTurn, json))
-    if (result instanceof Response) return result
-    if (result instanceof PlainAnswer) return c.json(result.body as object, result.status as 200)
-    const data = result ?? null
-    return c.json(kind === 'compute' ? { success: true, data, msg: '' } : { code: 0, msg: '', data })
-  } catch (error) {
-    if (error instanceof Refusal) return refuse(c, error)
-    if (error instanceof UnreadableField) return refuse(c, new Refusal(error.message))
-    parts.log(`${nameOf(c)} failed: ${(error as Error)?.stack ?? error}`)
-    return refuse(c, new Refusal('服务器出错，请稍后重试', 500))
-  }
+async function readJson(parts: AppParts, c: Context<Known>): Promise<string> {
+  const json = c.req.header('content-type')?.includes('application/json') ? await c.req.text() : ''
+  if (c.get('viewer')) countSent(c.get('client'), json.length, (parts.now ?? Date.now)())
+  return json
 }
 
 function callOf(parts: AppParts, c: Context<Known>, pause: Call['pause'], json: string): Call {

@@ -82,7 +82,14 @@ export interface Route {
   isStreamed?: boolean
   /** The same for everybody: an expired login is no reason to refuse, since the app asks without renewing it. */
   isPublic?: boolean
+  /** Does the same as `handle` where there is only the question. */
+  compute?: Chart
 }
+
+/** What a chart is computed from. There is nothing else to go by: it has a thread of its own, without the database. */
+export type Question = Pick<Call, 'body' | 'query' | 'now'>
+
+export type Chart = (question: Question) => Answer | Promise<Answer>
 
 /** A file of server/rest exports its area's routes as `routes`. Answers leave as {code: 0, msg: "", data}. */
 export const get = (path: string, handle: Handler, more: Partial<Route> = {}): Route => ({
@@ -110,11 +117,18 @@ export const del = (path: string, handle: Handler, more: Partial<Route> = {}): R
   ...more,
 })
 
+/** A route that only computes, for anybody. It runs like the types of server/compute. */
+export const chart = (method: 'GET' | 'POST', path: string, compute: Chart): Route => ({
+  ...{ method, path, compute },
+  handle: compute,
+  isPublic: true,
+})
+
 /**
  * A file server/compute/<type>.ts exports `compute`. What it returns leaves as {success: true, data}; a Refusal,
  * or an unreadable field, as {success: false, msg} with a 4xx status.
  */
-export type Compute = (input: Record<string, unknown>, call: Call) => Answer | Promise<Answer>
+export type Compute = (input: Record<string, unknown>, call: Pick<Call, 'now'>) => Answer | Promise<Answer>
 
 /** For a type with several actions, each under its name: which one the input wants. */
 export function actionIn<Actions extends object>(

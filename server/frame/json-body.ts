@@ -1,5 +1,5 @@
 import { isRecord } from '../../contracts/read.ts'
-import { Refusal } from './call.ts'
+import { badField, Refusal } from './call.ts'
 
 /** Characters that are read in a moment, whatever is inside. */
 const mostUnchecked = 100_000
@@ -39,4 +39,23 @@ function endOfText(json: string, start: number): number {
     if (slashes % 2 === 0) return at
   }
   return json.length
+}
+
+/** Methods go through texts sign by sign, some of them more than once. No question to a chart has 200 signs. */
+const longestText = 2000
+const longestName = 100
+
+export function limitTexts(value: unknown, name = ''): void {
+  if (typeof value === 'string') {
+    if (value.length > longestText) throw badField('文字', `不能超过${longestText}个字`)
+    if (value.length > longestName && /names?$/i.test(name))
+      throw badField('姓名', `不能超过${longestName}个字`)
+  } else if (Array.isArray(value)) {
+    for (const item of value) limitTexts(item, name)
+  } else if (isRecord(value)) {
+    for (const [key, member] of Object.entries(value)) {
+      limitTexts(key)
+      limitTexts(member, key)
+    }
+  }
 }

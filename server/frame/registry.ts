@@ -1,5 +1,4 @@
-import { existsSync } from 'node:fs'
-import type { AccountHooks, Compute, Route } from './call.ts'
+import type { AccountHooks, Chart, Compute, Route } from './call.ts'
 import type { Review } from './reviews.ts'
 import { loadModules, moduleNames } from './modules.ts'
 
@@ -18,25 +17,34 @@ export async function loadAreas(): Promise<({ name: string } & Area)[]> {
 
 export const computeTypes = (): string[] => moduleNames(folder('compute'))
 
-const loaded = new Map<string, Promise<Compute>>()
-
-/** The file server/compute/<type>.ts, loaded when it is first asked for. Undefined for an unknown type. */
-export function loadCompute(type: string): Promise<Compute> | undefined {
-  if (!/^[a-zA-Z][a-zA-Z0-9-]*$/.test(type)) return undefined
-  const file = new URL(`${type}.ts`, folder('compute'))
-  if (!loaded.has(type) && !existsSync(file)) return undefined
-  const found = loaded.get(type) ?? import(file.href).then((module) => module.compute as Compute)
-  loaded.set(type, found)
-  return found
+export interface ChartName {
+  /** A file of server/compute, or the path of a route that computes. */
+  type: string
+  /** Of the route. */
+  area?: string
 }
 
-/**
- * Loads what computes charts before anybody asks, one after the other and with pauses, so that the first chart after a
- * start comes as fast as the next ones. What fails to load says so when it is asked for.
- */
-export async function loadAllComputes(): Promise<void> {
-  for (const type of computeTypes()) {
-    await loadCompute(type)?.catch(() => {})
-    await new Promise(setImmediate)
+const loaded = new Map<string, Promise<Chart>>()
+
+export function loadChart(name: ChartName): Promise<Chart> {
+  const chart = loaded.get(name.type) ?? importChart(name)
+  loaded.set(name.type, chart)
+  return chart
+}
+
+async function importChart({ type, area }: ChartName): Promise<Chart> {
+  if (area) {
+    const { routes } = (await import(new URL(`${area}.ts`, folder('rest')).href)) as Area
+    return routes.find(({ path }) => path === type)!.compute!
   }
+  const { compute } = (await import(new URL(`${type}.ts`, folder('compute')).href)) as { compute: Compute }
+  return (question) => compute(question.body, question)
+}
+
+export async function allCharts(): Promise<ChartName[]> {
+  const areas = await loadAreas()
+  const paths = areas.flatMap(({ name, routes }) =>
+    routes.filter(({ compute }) => compute).map(({ path }) => ({ type: path, area: name })),
+  )
+  return [...computeTypes().map((type) => ({ type })), ...paths]
 }

@@ -16,6 +16,8 @@ export interface ServerSettings {
   languageModel?: LanguageModelSettings
   /** TRUSTED_PROXIES: how many web servers hand requests on to this one. */
   trustedProxies?: number
+  /** Computes charts in threads of their own. Tests do without: each would start them anew. */
+  chartThreads?: boolean
 }
 
 export function settingsFrom(env: NodeJS.ProcessEnv, flags: string[] = []): ServerSettings {
@@ -34,5 +36,6 @@ export function settingsFrom(env: NodeJS.ProcessEnv, flags: string[] = []): Serv
     outsideServices: env.OUTSIDE_SERVICES,
     languageModel: env.AI_URL ? { url: env.AI_URL, model: env.AI_MODEL ?? '', key: env.AI_KEY } : undefined,
     trustedProxies,
+    chartThreads: true,
   }
 }

@@ -24,12 +24,15 @@ function unreadBytes(client: string): number {
   return sum
 }
 
+/** He has to read before he gets one more answer. */
+export const hasTooMuchUnread = (client: string): boolean => unreadBytes(client) > mostUnread
+
 /** Comes when the client may get one more answer. Call it right before the work for it. */
 export async function hasRead(c: Context<Known>): Promise<void> {
   const { client } = c.var
   const { outgoing } = (c.env ?? {}) as { outgoing?: ServerResponse }
   if (!outgoing) return
-  if (linesOf.has(client) || unreadBytes(client) > mostUnread) await waitInLine(client)
+  if (linesOf.has(client) || hasTooMuchUnread(client)) await waitInLine(client)
   // Nobody is there any more who could read it. What changes something is done all the same.
   if (outgoing.destroyed && c.req.method === 'GET') throw new Refusal('连接已断开', 499)
   watch(client, outgoing)
@@ -38,7 +41,7 @@ export async function hasRead(c: Context<Known>): Promise<void> {
 /** One after the other, or all that wait would go on at the same moment. */
 async function waitInLine(client: string): Promise<void> {
   const turn = (linesOf.get(client) ?? Promise.resolve()).then(async () => {
-    while (unreadBytes(client) > mostUnread) await wait(50)
+    while (hasTooMuchUnread(client)) await wait(50)
   })
   // The answer before has been written by then.
   const end = turn.then(() => setImmediate())

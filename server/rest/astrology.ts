@@ -4,7 +4,7 @@ import {
   type AstrologyTimeAnswer,
 } from '../../contracts/astrology.ts'
 import { integer, text } from '../../contracts/read.ts'
-import { post } from '../frame/call.ts'
+import { chart } from '../frame/call.ts'
 import { castChart } from '../methods/astrology/cast.ts'
 import { comparePeople } from '../methods/astrology/compare.ts'
 import { findPlaces } from '../methods/astrology/places.ts'
@@ -28,11 +28,9 @@ const placesAnswer = (body: Record<string, unknown>) =>
     limit: Math.min(mostPlaces, Math.max(1, integer(body, 'limit', 20))),
   })
 
-const isPublic = true
-
 export const routes = [
-  post('/astrology/chart', ({ body }) => castChart(readAstrologyChartRequest(body)), { isPublic }),
-  post('/astrology/compare', ({ body }) => comparePeople(readAstrologyCompareRequest(body)), { isPublic }),
-  post('/astrology/places', ({ body }) => placesAnswer(body), { isPublic }),
-  post('/astrology/time', ({ body }) => timeAnswer(body), { isPublic }),
+  chart('POST', '/astrology/chart', ({ body }) => castChart(readAstrologyChartRequest(body))),
+  chart('POST', '/astrology/compare', ({ body }) => comparePeople(readAstrologyCompareRequest(body))),
+  chart('POST', '/astrology/places', ({ body }) => placesAnswer(body)),
+  chart('POST', '/astrology/time', ({ body }) => timeAnswer(body)),
 ]

@@ -2,7 +2,7 @@ import { wuyunSummary, type FortuneCardAnswer } from '../../contracts/fortune.ts
 import { isRecord, text } from '../../contracts/read.ts'
 import { isSummerTime } from '../calendar/clock-time.ts'
 import { addMinutes, readMoment, readSolarDate, readWhole, type SolarDate } from '../calendar/moment.ts'
-import { badField, post, type Call } from '../frame/call.ts'
+import { badField, chart, type Question } from '../frame/call.ts'
 import { fortuneCard } from '../methods/fortune/card.ts'
 
 const readDay = (value: string, label: string): SolarDate => {
@@ -12,7 +12,7 @@ const readDay = (value: string, label: string): SolarDate => {
 }
 
 /** The day and the hour are those of the phone: somebody abroad reads about his own today. */
-function postCard({ body }: Call): FortuneCardAnswer {
+function cardOf({ body }: Question): FortuneCardAnswer {
   const [, hour, minute] = /^(\d\d?):(\d\d)$/.exec(text(body, 'birthTime', '')) ?? []
   const born = readMoment({ ...readDay(text(body, 'birthDate', ''), '出生日期'), hour, minute }, '出生时间')
   const birth = {
@@ -27,4 +27,4 @@ function postCard({ body }: Call): FortuneCardAnswer {
   return fortuneCard(birth, today, readWhole(clock.hour, '当前小时', 0, 23), wuyun)
 }
 
-export const routes = [post('/v2/fortune/card', postCard, { isPublic: true })]
+export const routes = [chart('POST', '/v2/fortune/card', cardOf)]

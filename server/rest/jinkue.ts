@@ -1,19 +1,13 @@
 import type { JinkueAssistItem, JinkueDunfaAssist } from '../../contracts/jinkue.ts'
-import { post } from '../frame/call.ts'
+import { chart } from '../frame/call.ts'
 import { directionsOf } from '../methods/jinkue/directions.ts'
 import { readShownReading } from '../methods/jinkue/page.ts'
 
-const isPublic = true
-
 export const routes = [
-  post('/paipan/jinkue-practical-assist', ({ body }) => ({ jieshuoData: readShownReading(body) }), {
-    isPublic,
-  }),
-  post('/paipan/jinkue-fangwei-fengshui', ({ body }) => directionsOf(body), { isPublic }),
+  chart('POST', '/paipan/jinkue-practical-assist', ({ body }) => ({ jieshuoData: readShownReading(body) })),
+  chart('POST', '/paipan/jinkue-fangwei-fengshui', ({ body }) => directionsOf(body)),
   // The reading says all that the rules give. Nothing is known beyond it, and no verdicts of a book on the lessons of
   // the step methods: both lists stay empty, which the page takes for a whole answer.
-  post('/paipan/jinkue-fengshui-assist', (): { items: JinkueAssistItem[] } => ({ items: [] }), { isPublic }),
-  post('/paipan/jinkue-dunfa-assist', (): JinkueDunfaAssist => ({ matchedDuanyu: [], extra: {} }), {
-    isPublic,
-  }),
+  chart('POST', '/paipan/jinkue-fengshui-assist', (): { items: JinkueAssistItem[] } => ({ items: [] })),
+  chart('POST', '/paipan/jinkue-dunfa-assist', (): JinkueDunfaAssist => ({ matchedDuanyu: [], extra: {} })),
 ]

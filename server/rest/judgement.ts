@@ -1,5 +1,5 @@
 import { readLunduanInput, type LunduanAnswer } from '../../contracts/bazi/lunduan.ts'
-import { get, post } from '../frame/call.ts'
+import { chart } from '../frame/call.ts'
 import { careerOf, wealthOf } from '../methods/judgement/estimates.ts'
 import { judgeInput } from '../methods/judgement/judge.ts'
 import { portrayDay, portrayPillars } from '../methods/judgement/portraits.ts'
@@ -21,10 +21,8 @@ function lunduanAnswer(body: Record<string, unknown>): LunduanAnswer {
   }
 }
 
-const isPublic = true
-
 export const routes = [
-  post('/v2/bazi/lunduan/compute', ({ body }) => lunduanAnswer(body), { isPublic }),
-  get('/v2/bazi/rizhu-analysis', ({ query }) => portrayDay(query.dayPillar ?? ''), { isPublic }),
-  post('/v2/bazi/rizhu-analysis/four-pillars', ({ body }) => portrayPillars(body), { isPublic }),
+  chart('POST', '/v2/bazi/lunduan/compute', ({ body }) => lunduanAnswer(body)),
+  chart('GET', '/v2/bazi/rizhu-analysis', ({ query }) => portrayDay(query.dayPillar ?? '')),
+  chart('POST', '/v2/bazi/rizhu-analysis/four-pillars', ({ body }) => portrayPillars(body)),
 ]

@@ -4,14 +4,12 @@ import type { Sparse } from '../../contracts/shape.ts'
 import { pillarPosition } from '../calendar/ganzhi.ts'
 import { readMoment } from '../calendar/moment.ts'
 import { fourPillars, type FourPillars } from '../calendar/pillars.ts'
-import { badField, get, post } from '../frame/call.ts'
+import { badField, chart } from '../frame/call.ts'
 import { judgeTopic } from '../methods/qiazhi/judge-topic.ts'
 import { fourTimesPalace } from '../methods/qiazhi/life-palace.ts'
 import { readPalmMoment } from '../methods/qiazhi/moment.ts'
 import { castThreePlates } from '../methods/qiazhi/three-plates.ts'
 import { topicGroups, topics } from '../methods/qiazhi/topics.ts'
-
-const isPublic = true
 
 function readPillars(body: JsonRecord): FourPillars {
   if (isRecord(body.date)) return fourPillars(readMoment(body.date))
@@ -41,9 +39,9 @@ const offered: NyrsTopics = {
 }
 
 export const routes = [
-  get('/paipan/nianyuerishi-options', () => offered, { isPublic }),
-  post('/paipan/nianyuerishi', ({ body }) => answerTopic(body), { isPublic }),
-  post('/paipan/qiazhi-kangshi', ({ body }) => castThreePlates(readMoment(body), body.gender !== 'female'), {
-    isPublic,
-  }),
+  chart('GET', '/paipan/nianyuerishi-options', () => offered),
+  chart('POST', '/paipan/nianyuerishi', ({ body }) => answerTopic(body)),
+  chart('POST', '/paipan/qiazhi-kangshi', ({ body }) =>
+    castThreePlates(readMoment(body), body.gender !== 'female'),
+  ),
 ]

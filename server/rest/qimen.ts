@@ -1,10 +1,8 @@
 import { asRecord, listOf, text } from '../../contracts/read.ts'
 import { readWhole } from '../calendar/moment.ts'
-import { PlainAnswer, post } from '../frame/call.ts'
+import { chart, PlainAnswer } from '../frame/call.ts'
 import { doorSayings } from '../methods/qimen/readings/door-sayings.ts'
 import { palaceOf } from '../methods/qimen/palaces.ts'
-
-const isPublic = true
 
 /** 八门克应 of a whole board. */
 function sayingsOf(body: Record<string, unknown>) {
@@ -18,15 +16,15 @@ function sayingsOf(body: Record<string, unknown>) {
 }
 
 export const routes = [
-  post(
+  chart(
+    'POST',
     '/paipan/qimen-keying-duanyu',
     ({ body }) => new PlainAnswer({ success: true, data: sayingsOf(body) }),
-    { isPublic },
   ),
   // No book tells of 三位生克.
-  post(
+  chart(
+    'POST',
     '/paipan/qimen-sanwei-shengke',
     () => new PlainAnswer({ success: true, data: { palaces: [], count: 0 } }),
-    { isPublic },
   ),
 ]

@@ -1,6 +1,6 @@
 import { record, type JsonRecord } from '../../contracts/read.ts'
 import type { ZiweiSayings } from '../../contracts/ziwei/readings.ts'
-import { post } from '../frame/call.ts'
+import { chart } from '../frame/call.ts'
 import { readZiweiBoard } from '../methods/ziwei/board.ts'
 import { readRunningPalaces } from '../methods/ziwei/running-palaces.ts'
 import { sayingsOf } from '../methods/ziwei/sayings.ts'
@@ -11,6 +11,4 @@ function palaceSayings(body: JsonRecord): ZiweiSayings {
   return sayingsOf(board, readRunningPalaces(board, body.horoscope))
 }
 
-export const routes = [
-  post('/ziwei/batch-palace-duanyu', ({ body }) => palaceSayings(body), { isPublic: true }),
-]
+export const routes = [chart('POST', '/ziwei/batch-palace-duanyu', ({ body }) => palaceSayings(body))]
