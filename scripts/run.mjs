@@ -80,6 +80,7 @@ function build({ always = false } = {}) {
   process.once('exit', () => rmSync(aside, { recursive: true, force: true }))
   const began = new Date()
   tool('vite', 'build', '--logLevel', 'warn', '--outDir', aside)
+  run(process.execPath, [inRoot('scripts/pack.mjs'), aside])
   writeFileSync(join(aside, '.sources'), key)
   // The stamp is as old as the oldest of its build's files.
   utimesSync(join(aside, '.sources'), began, began)
@@ -99,7 +100,7 @@ function exchange(aside, dist) {
     ? filesOf(dist).filter((name) => statSync(join(dist, name)).mtimeMs < lastBegan)
     : []
   // The page names all other files, and the stamp says that everything is there.
-  const last = ['index.html', '.sources']
+  const last = ['index.html.br', 'index.html.gz', 'index.html', '.sources']
   const others = filesOf(aside).filter((name) => !last.includes(name))
   for (const name of [...others, ...last]) {
     mkdirSync(dirname(join(dist, name)), { recursive: true })
