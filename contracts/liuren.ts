@@ -1,3 +1,4 @@
+import { readAnswer } from './answer.ts'
 import { asRecord, record } from './read.ts'
 import { figure, many, maybe, members, named, words, yes, type Of } from './shape.ts'
 
@@ -132,7 +133,8 @@ const analysis = members({
   tianJiangXiangYi: many(words),
   leiShenHint: words,
   shenShaHints: many(members({ name: words, pos: words, duanyu: words, jixiong: words })),
-  biFaHints: many(members({ title: words, duanyu: words })),
+  /** `isAsked`: the line speaks to the question, or to how things go when there is none. */
+  biFaHints: many(members({ title: words, duanyu: words, isAsked: yes })),
 })
 export type LiurenAnalysis = Of<typeof analysis>
 
@@ -188,6 +190,7 @@ const view = members({
   shenshaGroups: many(spiritGroup),
   duanKeAnalysis: maybe(analysis),
   duanyuMatch: maybe(judgement),
+  answer: readAnswer,
 })
 export type LiurenViewAnswer = Of<typeof view>
 

@@ -45,6 +45,12 @@ const rows = asked
 
 test.each(rows)('%s: %s', (kind, question) => expect(readQuestion(question)?.kind).toBe(kind))
 
+test('a child that is due', () => {
+  expect(readQuestion('老婆哪天生')).toMatchObject({ kind: '孕育', isBirth: true, namesTime: true })
+  expect(readQuestion('今年能怀上吗')).toMatchObject({ kind: '孕育', isBirth: false })
+  expect(readQuestion('什么时候生意好起来')?.kind).toBe('生意')
+})
+
 test('nothing asked is no question', () => expect(readQuestion('  ')).toBeUndefined())
 
 test.each([

@@ -14,7 +14,11 @@ export interface Question {
   isWoman: boolean | undefined
   /** Who asks is the accused, or the team that holds the title. */
   isSecond: boolean
-  /** The answer tells a time where it was asked for, or is what one waits for. */
+  /** A child is due, and the question is when. */
+  isBirth: boolean
+  /** The question asks for a time. */
+  namesTime: boolean
+  /** The same, or the matter is one that people wait for. */
   asksWhen: boolean
   /** Of today people ask the hour. */
   asksHour: boolean
@@ -34,6 +38,7 @@ const certain: Partial<Record<MatterKind, QuestionKind>> = {
 
 /** The first that fits wins. */
 const finer: [QuestionKind, RegExp][] = [
+  ['孕育', /(什么时候|何时|几时|哪天|几号)生(?![病气效意日])|临产|待产/],
   ['外遇', /出轨|外遇|小三|第三者|劈腿|外面有人|背着我|别的(男|女)人|有别人/],
   ['消息', /消息|回(我|信|复|话)|回音|音信|快递|包裹|通知|来电|联系我/],
   ['离职', /(辞[职退掉]|离职|跳槽|开除|裁[员掉]|被裁|裸辞|失业|换个?工作)(?!了|[以之]?后)/],
@@ -109,6 +114,7 @@ export function readQuestion(typed: string): Question | undefined {
   if (!question) return undefined
   const relative = firstOf(people, question)
   const kind = kindOf(question, relative !== undefined)
+  const namesTime = /什么时候|何时|几时|几点|几号|几月|哪天|哪年|多久/.test(question)
   return {
     kind,
     person: relative ?? '日',
@@ -119,7 +125,11 @@ export function readQuestion(typed: string): Question | undefined {
         ? false
         : /他/.test(question) || undefined,
     isSecond: /告我|起诉我|被告|被起诉|被抓|判刑|坐牢|拘留|主队|卫冕|守擂/.test(question),
-    asksWhen: awaited.has(kind) || /什么时候|何时|几时|几点|几号|几月|哪天|哪年|多久/.test(question),
+    isBirth:
+      kind === '孕育' &&
+      /生产|分娩|预产期|顺产|产前|[临待]产|(什么时候|何时|几时|哪天|几号)生/.test(question),
+    namesTime,
+    asksWhen: namesTime || awaited.has(kind),
     asksHour: /今[天晚]|几点/.test(question),
   }
 }

@@ -5,8 +5,9 @@ import { addMinutes, solarText, twoDigits, type Moment } from '../../calendar/mo
 import { monthGeneral } from '../../calendar/month-general.ts'
 import { pillarsBySun, pillarYear, yearPillar } from '../../calendar/pillars.ts'
 import { termAt, termRange } from '../../calendar/solar-terms.ts'
+import { readQuestion } from '../../classics/question.ts'
 import { drawBoard, resultOf } from './board.ts'
-import { analyse, judge } from './judgement.ts'
+import { analyse, explain, judge } from './judgement.ts'
 import { layLesson } from './lesson.ts'
 import { readMatters } from './matters.ts'
 import { nameLesson } from './names.ts'
@@ -54,7 +55,8 @@ export function liurenView({
   const lunar = lunarDateAt(moment)
   const names = nameLesson(lesson)
   const patterns = findPatterns(lesson)
-  const matters = readMatters(lesson, patterns, matter)
+  const question = readQuestion(matter)
+  const verdict = judge(lesson, patterns, question)
   const spirits = spiritGroups(lesson)
 
   return {
@@ -92,10 +94,11 @@ export function liurenView({
     yinpanSanChuan: null,
     keTiNames: names.map(({ name }) => name),
     jieShuo: readLesson(lesson, names, patterns),
-    shixiangList: matters.map(({ label, text, matched }) => ({ label, text, matched })),
+    shixiangList: readMatters(lesson, patterns, question),
     jiyingQianData: null,
     shenshaGroups: spirits,
-    duanKeAnalysis: analyse(lesson, names, patterns, spirits, matter),
-    duanyuMatch: judge(lesson, names, patterns, matters, matter),
+    duanKeAnalysis: analyse(lesson, names, patterns, spirits, verdict),
+    duanyuMatch: explain(lesson, verdict),
+    answer: verdict.answer,
   }
 }

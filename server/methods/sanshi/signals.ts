@@ -102,7 +102,7 @@ const tones: Record<string, SanshiLuck> = { 顺: 'ji', 偏顺: 'ji', 偏难: 'xi
 
 /** Its verdict is the one that the method's own page gives: two pages must not contradict each other. */
 export function findInLiuren(moment: Moment, question: string): Found<'liuren'> {
-  const { result, keTiNames, duanKeAnalysis, duanyuMatch, shixiangList } = liurenView({
+  const { result, keTiNames, duanKeAnalysis, duanyuMatch } = liurenView({
     moment,
     isMale: true,
     matter: question,
@@ -118,7 +118,6 @@ export function findInLiuren(moment: Moment, question: string): Found<'liuren'> 
   const { toneLabel, headline } = duanyuMatch!.verdict
   const { keGeHints, sanChuanTrend, shenShaHints } = duanKeAnalysis!
   const verdict = tones[toneLabel] ?? 'neutral'
-  const asked = shixiangList.find(({ matched }) => matched)
   return {
     facts: {
       keti: keTiNames.join('、'),
@@ -127,7 +126,6 @@ export function findInLiuren(moment: Moment, question: string): Found<'liuren'> 
     },
     signals: [
       { source: '总断', content: headline, nature: verdict },
-      ...(asked ? [{ source: asked.label, content: asked.text, nature: 'neutral' as const }] : []),
       { source: '三传', content: sanChuanTrend, nature: 'neutral' },
       ...keGeHints.map(({ name, duanyu, jixiong }) => ({
         source: name,

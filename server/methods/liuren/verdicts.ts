@@ -1,0 +1,301 @@
+import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
+import { branchesCombine } from '../../calendar/branch-relations.ts'
+import { branches, horseBranch, mod } from '../../calendar/ganzhi.ts'
+import type { Relative } from '../../classics/hexagram-layout.ts'
+import type { Question } from '../../classics/question.ts'
+import { verdictOf, verdictWords } from '../../classics/verdicts.ts'
+import { generalTexts } from './generals.ts'
+import type { LiurenLesson } from './lesson.ts'
+import type { FoundPattern } from './patterns.ts'
+import { bears, rules } from './signs.ts'
+
+/**
+ * The answer to a typed question by three signs: the question's own, whether the lesson has substance, and whether a
+ * noble helps. Found by the verdicts that 六壬直指御定 gives on lessons; the cases of 壬占汇选 show that no lesson tells
+ * what will really come, so the page never claims it.
+ */
+
+type Mark = 1 | 0 | -1
+
+interface Sign {
+  mark: Mark
+  /** Names the branch that it rests on. */
+  reason: string
+  /** That branch, to show where it stands. */
+  branch?: string | undefined
+}
+
+type OwnSign = '官星' | '财星' | '失物' | '驿马' | '两边' | '家宅' | '病' | '行人' | '官司' | '临产'
+
+const ownSigns: Partial<Record<QuestionKind, OwnSign>> = {
+  ...{ 工作: '官星', 考试: '官星', 离职: '官星' },
+  ...{ 求财: '财星', 生意: '财星', 讨债: '财星', 借钱: '财星', 失物: '失物' },
+  ...{ 出行: '驿马', 行人: '行人', 走失: '行人' },
+  ...{ 感情: '两边', 外遇: '两边', 合作: '两边', 买卖: '两边' },
+  ...{ 住宅: '家宅', 买房: '家宅', 疾病: '病', 官司: '官司' },
+}
+
+/** These are read from their own sign alone. */
+const standAlone = new Set<OwnSign | undefined>(['行人', '官司', '临产'])
+
+const firmSign = (found: string | undefined, good: (branch: string) => string, bad: string): Sign =>
+  found ? { mark: 1, reason: good(found), branch: found } : { mark: -1, reason: bad }
+
+/** 干上, 支上 and the transmissions: where a sign has to stand to count. */
+const placesOf = ({ onStem, onBranch, sent }: LiurenLesson) => [onStem, onBranch, ...sent]
+
+/** Neither void nor on a void seat. */
+const firmOf = (lesson: LiurenLesson, relative: Relative, among: readonly string[] = placesOf(lesson)) =>
+  among.find((branch) => lesson.relative(branch) === relative && !lesson.isHollow(branch))
+
+/** Whether 干上 and the transmissions are real: nothing comes of what begins in a void. */
+function substanceOf({ onStem, sent, isHollow }: LiurenLesson): Mark {
+  if (isHollow(onStem) || isHollow(sent[0])) return -1
+  return sent.some(isHollow) ? 0 : 1
+}
+
+const readers: Record<OwnSign, (lesson: LiurenLesson) => Sign> = {
+  官星: (lesson) =>
+    firmSign(firmOf(lesson, '官鬼'), (branch) => `官星${branch}有力`, '不见有力的官星，势头弱'),
+  财星: (lesson) => {
+    // Water days have their hidden money in the decade's 丁 (毕法赋, line 26).
+    const hidden =
+      '壬癸'.includes(lesson.stem) &&
+      placesOf(lesson).find((branch) => lesson.decadeStem(branch) === '丁' && !lesson.isHollow(branch))
+    return firmSign(
+      firmOf(lesson, '妻财') ?? (hidden || undefined),
+      (branch) => `财星${branch}有力`,
+      '不见有力的财星，财气弱',
+    )
+  },
+  失物: (lesson) =>
+    firmSign(firmOf(lesson, '妻财'), (branch) => `财星${branch}有力`, '不见有力的财星，线索少'),
+  驿马: (lesson) => {
+    const horse = horseBranch(lesson.branch)
+    const isFirm = placesOf(lesson).includes(horse) && !lesson.isHollow(horse)
+    return firmSign(isFirm ? horse : undefined, (branch) => `驿马${branch}有力，走得动`, '驿马不得力，走得慢')
+  },
+  两边: ({ onStem, onBranch, branch, lodge }) => {
+    const pairs: [string, string][] = [
+      [onStem, onBranch],
+      [onStem, branch],
+      [onBranch, lodge],
+    ]
+    const bound = pairs.find(([one, other]) => branchesCombine(one, other))
+    if (bound) return { mark: 1, reason: `${bound.join('')}相合，两边有意`, branch: bound[0] }
+    return rules(onStem, onBranch) || rules(onBranch, onStem)
+      ? { mark: -1, reason: `${onStem}${onBranch}相克，容易有分歧`, branch: onStem }
+      : { mark: 0, reason: '' }
+  },
+  家宅: ({ onBranch, branch, plate, isVoid }) => {
+    if (isVoid(onBranch) || rules(onBranch, branch) || bears(branch, onBranch))
+      return { mark: -1, reason: `支上的${onBranch}帮不上家宅`, branch: onBranch }
+    return bears(onBranch, branch) || generalTexts[plate.rider(onBranch)]!.isKind
+      ? { mark: 1, reason: `支上的${onBranch}护着家宅`, branch: onBranch }
+      : { mark: 0, reason: '' }
+  },
+  病: ({ onBranch, isHollow, method }) => {
+    if (isHollow(onBranch)) return { mark: 1, reason: `支上的${onBranch}落空，病会退`, branch: onBranch }
+    return method === '返吟' ? { mark: -1, reason: '返吟，容易反复' } : { mark: 0, reason: '' }
+  },
+  行人: ({ onStem, onBranch, branch, plate }) => {
+    const horse = horseBranch(branch)
+    if (onStem === horse || onBranch === horse) return { mark: 1, reason: `驿马${horse}到门`, branch: horse }
+    // 天罡: how far he is on his way.
+    const seat = plate.under('辰')
+    if ('辰戌丑未'.includes(seat)) return { mark: 1, reason: '天罡加季，快到头了' }
+    return '子午卯酉'.includes(seat)
+      ? { mark: 0, reason: '天罡加仲，走到半路' }
+      : { mark: -1, reason: '天罡加孟，刚起头' }
+  },
+  官司: (lesson) => {
+    const officer = firmOf(lesson, '官鬼', lesson.sent)
+    return officer
+      ? { mark: -1, reason: `三传有官鬼${officer}，压力不小`, branch: officer }
+      : { mark: 1, reason: '三传没有落实的官鬼，压力不大' }
+  },
+  // What is void lets go.
+  临产: (lesson) => {
+    const { onStem, sent, isHollow } = lesson
+    const mark = -substanceOf(lesson) as Mark
+    const empty = isHollow(onStem) ? onStem : sent[0]
+    return {
+      mark,
+      reason: mark > 0 ? `${empty}落空，生得快` : mark < 0 ? '干上和三传都实，还要等' : '干上和三传有实有空',
+      ...(mark > 0 && { branch: empty }),
+    }
+  },
+}
+
+function substance(lesson: LiurenLesson, kind: QuestionKind): Sign {
+  const { onStem, sent, isHollow } = lesson
+  const isOnStem = isHollow(onStem)
+  const isFrail = kind === '疾病' || kind === '孕育'
+  const mark = kind === '疾病' ? (isOnStem ? -1 : 0) : substanceOf(lesson)
+  if (mark > 0) return { mark, reason: '干上和三传都实，根基稳' }
+  if (!mark) return { mark, reason: kind === '疾病' ? '干上不空' : '开头实，后面有空' }
+  return {
+    mark,
+    reason: isOnStem
+      ? `干上的${onStem}落空，${isFrail ? '人还虚' : '底气不足'}`
+      : `初传的${sent[0]}落空，开头不顺`,
+    branch: isOnStem ? onStem : sent[0],
+  }
+}
+
+const noble = ({ onStem, nobles }: LiurenLesson): Sign => ({
+  mark: nobles.includes(onStem) ? 1 : 0,
+  reason: `贵人${onStem}临身，有人帮`,
+  branch: onStem,
+})
+
+/** What this method says in other words than the others. */
+const ownVerdicts: Partial<
+  Record<QuestionKind | '临产', readonly [good: string, open: string, bad: string]>
+> = {
+  疾病: ['往好处走', '还看不出，听医生的', '会拖一阵，多听医生的'],
+  临产: ['快了', '就在这阵子', '还没到时候'],
+}
+
+/** Lines of 毕法赋 that may warn of something in a matter, and what to watch then. */
+const warningLines: Partial<Record<QuestionKind, number[]>> = {}
+const warningKinds: [QuestionKind[], number[]][] = [
+  [
+    ['工作', '考试', '离职'],
+    [32, 49, 50, 59],
+  ],
+  [
+    ['求财', '生意', '讨债', '借钱'],
+    [14, 15, 16, 27, 28, 57, 58],
+  ],
+  [
+    ['感情', '外遇'],
+    [63, 64, 75, 76, 84, 88],
+  ],
+  [
+    ['合作', '买卖'],
+    [63, 75, 76, 84, 88],
+  ],
+  [
+    ['住宅', '买房'],
+    [30, 35, 62, 65, 71, 80, 87, 88],
+  ],
+  [['疾病'], [61, 69, 91]],
+  [['失物'], [35]],
+  [['出行'], [51, 55, 66, 73]],
+  [['官司'], [32, 63, 70]],
+  [
+    ['文书', '见人', '运势', '其他'],
+    [16, 49, 50, 59, 73, 84],
+  ],
+]
+for (const [kinds, lines] of warningKinds) for (const kind of kinds) warningLines[kind] = lines
+
+const cautions: Record<number, string> = {
+  ...{ 14: '别贪多', 15: '防人骗', 16: '口头答应的别当真', 27: '来路不清的钱别拿', 28: '有风险，量力而行' },
+  ...{ 30: '家里多走动', 32: '防人排挤', 35: '看好门窗财物', 49: '上面的人眼下帮不上，多靠自己' },
+  ...{ 50: '答应的事要落到纸上', 51: '路上有关卡，证件带齐', 55: '走熟路，别冒进', 57: '先算清成本' },
+  ...{ 58: '别先垫钱', 59: '没弄清的先问明白', 61: '早些看医生', 62: '留意家人健康', 63: '各让一步' },
+  ...{ 64: '有话当面说开', 65: '先休整，别急着动工', 66: '行程会耽搁，早作安排', 69: '早些看医生' },
+  ...{ 70: '少争执，注意身体', 71: '留意家人健康', 73: '留好退路', 75: '说话和气些', 76: '别猜疑，问清楚' },
+  ...{ 80: '别硬撑，歇一歇', 84: '防中途变卦', 87: '别钻牛角尖', 88: '都没看清，慢一点', 91: '早些看医生' },
+}
+
+const comforts: [QuestionKind[], Record<number, string>][] = [
+  [['工作', '考试', '离职'], { 1: '有人抬举', 7: '手里的守得住', 31: '有人举荐', 42: '三奇入传，能化解' }],
+  [['疾病', '官司'], { 11: '有化解的办法', 68: '有化解的办法' }],
+  [['孕育'], { 19: '胎逢生气，有喜信' }],
+]
+
+export interface LessonAnswer extends Answer {
+  /** What to watch, after a good or an open answer. */
+  warnings: string[]
+  /** The signs with what each says, for whoever follows the judgement step by step. */
+  signs: { label: string; text: string }[]
+  /** Numbers of the lines of 毕法赋 that speak to this question. */
+  lines: number[]
+}
+
+type Asked = Pick<Question, 'kind' | 'isUrgent' | 'isBirth' | 'namesTime'>
+
+/** 天气 has a rule of its own. */
+export function answerLesson(lesson: LiurenLesson, patterns: FoundPattern[], asked: Asked): LessonAnswer {
+  const { kind, isBirth } = asked
+  const own = isBirth ? '临产' : ownSigns[kind]
+  const isAlone = standAlone.has(own)
+  const ownSign: Sign = own ? readers[own](lesson) : { mark: 0, reason: '' }
+  const found = isAlone ? [ownSign] : [ownSign, substance(lesson, kind), noble(lesson)]
+  const sum = found.reduce((total, { mark }) => total + mark, 0)
+  const side = Math.sign(sum) as Mark
+  const of = (mark: Mark) => found.filter((sign) => sign.reason && sign.mark === mark)
+
+  const lines = (warningLines[kind] ?? []).filter((line) => {
+    // One noble can't both help and fail him.
+    if (line === 49 && lesson.nobles.includes(lesson.onStem)) return false
+    return patterns.some((pattern) => pattern.line === line)
+  })
+  const against = side ? of(-side as Mark) : []
+  const cautious = [...new Set(lines.map((line) => cautions[line]!))]
+  const warnings = side < 0 ? [] : [...against.map(({ reason }) => reason), ...cautious].slice(0, 2)
+  const comfort =
+    side < 0 && !against.length
+      ? Object.entries(comforts.find(([kinds]) => kinds.includes(kind))?.[1] ?? {}).find(([line]) =>
+          patterns.some((pattern) => pattern.line === Number(line)),
+        )?.[1]
+      : undefined
+
+  const said = ownVerdicts[isBirth ? '临产' : kind]
+  return {
+    kind,
+    // A birth that isn't due yet is no bad news.
+    grade: isBirth && side < 0 ? 0 : Math.min(sum, 2),
+    verdict: verdictOf(asked, side, said?.[1 - side] ?? verdictWords(kind, side)),
+    reasons: [
+      ...(side ? of(side).map(({ reason }) => reason) : evenReasons(isAlone, of)),
+      ...[...against.map(({ reason }) => reason), comfort].filter(Boolean).map((reason) => `不过${reason}`),
+    ].map((reason) => `${reason}。`),
+    time: side >= 0 && timed(asked) ? tellDays(lesson) : '',
+    marks: marksOf(lesson, [...of(side), ...against]),
+    warnings,
+    signs: [
+      { label: '所问', text: ownSign.reason || '这类事没有专看的一处，看根基与贵人' },
+      ...(isAlone
+        ? []
+        : [
+            { label: '根基', text: found[1]!.reason },
+            { label: '贵人', text: found[2]!.mark ? found[2]!.reason : '贵人不在干上' },
+          ]),
+    ].map(({ label, text }) => ({ label, text: `${text}。` })),
+    lines,
+  }
+}
+
+/** An open answer tells both sides. */
+function evenReasons(isAlone: boolean, of: (mark: Mark) => Sign[]): string[] {
+  const told = (mark: Mark) =>
+    of(mark)
+      .map(({ reason }) => reason)
+      .join('；')
+  if (isAlone) return [told(0)]
+  return [[told(1), told(-1)].filter(Boolean).join('，但') || '课里好坏都不明显']
+}
+
+const timed = ({ kind, namesTime }: Asked) => namesTime || ['行人', '走失', '失物'].includes(kind)
+
+/** The coming days on the branches of the transmissions: a hint, no date. */
+function tellDays({ sent, branch }: LiurenLesson): string {
+  const daysUntil = (sign: string) => mod(branches.indexOf(sign) - branches.indexOf(branch), 12)
+  const days = [...new Set(sent)].toSorted((one, other) => daysUntil(one) - daysUntil(other))
+  return `留意${days.map((sign) => `${sign}日${sign === branch ? '（今天）' : ''}`).join('、')}。`
+}
+
+const placeNames = ['干上', '支上', '初传', '中传', '末传']
+
+/** Each branch at the first place where it stands. */
+function marksOf(lesson: LiurenLesson, signs: Sign[]): Answer['marks'] {
+  const places = placesOf(lesson)
+  const marked = new Set(
+    signs.flatMap(({ branch }) => branch ?? []).filter((branch) => places.includes(branch)),
+  )
+  return [...marked].map((branch) => ({ at: placeNames[places.indexOf(branch)]!, word: branch }))
+}
