@@ -17,12 +17,16 @@ import { bears, rules } from './signs.ts'
 
 type Mark = 1 | 0 | -1
 
+const placeNames = ['干上', '支上', '初传', '中传', '末传'] as const
+
 interface Sign {
   mark: Mark
   /** Names the branch that it rests on. */
   reason: string
   /** That branch, to show where it stands. */
   branch?: string | undefined
+  /** Where the reason says that it stands. */
+  at?: (typeof placeNames)[number]
 }
 
 type OwnSign = '官星' | '财星' | '失物' | '驿马' | '两边' | '家宅' | '病' | '行人' | '官司' | '临产'
@@ -140,6 +144,7 @@ function substance(lesson: LiurenLesson, kind: QuestionKind): Sign {
       ? `干上的${onStem}落空，${isFrail ? '人还虚' : '底气不足'}`
       : `初传的${sent[0]}落空，开头不顺`,
     branch: isOnStem ? onStem : sent[0],
+    at: isOnStem ? '干上' : '初传',
   }
 }
 
@@ -289,13 +294,12 @@ function tellDays({ sent, branch }: LiurenLesson): string {
   return `留意${days.map((sign) => `${sign}日${sign === branch ? '（今天）' : ''}`).join('、')}。`
 }
 
-const placeNames = ['干上', '支上', '初传', '中传', '末传']
-
-/** Each branch at the first place where it stands. */
+/** A branch that the reason doesn't place is marked where it stands first. */
 function marksOf(lesson: LiurenLesson, signs: Sign[]): Answer['marks'] {
   const places = placesOf(lesson)
-  const marked = new Set(
-    signs.flatMap(({ branch }) => branch ?? []).filter((branch) => places.includes(branch)),
-  )
-  return [...marked].map((branch) => ({ at: placeNames[places.indexOf(branch)]!, word: branch }))
+  const marks = signs.flatMap(({ branch, at }) => {
+    const place = at ?? placeNames[places.indexOf(branch ?? '')]
+    return branch && place ? [{ at: place, word: branch }] : []
+  })
+  return marks.filter(({ at }, place) => marks.findIndex((mark) => mark.at === at) === place)
 }

@@ -81,7 +81,7 @@ export const actions = defineComponent({
     getAiPanData(): JsonRecord {
       const { result, typeName, matter, dateStr, panMode, sizhu, kongWang, keTiNames, lunarMonth } = this
       const { year, month, day, hour, minute } = this
-      const { sanChuanDisplay, duanKeAnalysis, duanyuMatch } = this
+      const { sanChuanDisplay, duanKeAnalysis, duanyuMatch, answer } = this
       const { info, pan, siKe, sanChuan, tianJiang, tianJiangInfo, shenSha } = result
       return {
         ...{ type: 'liuren', typeName, matter, dateStr, panMode },
@@ -90,7 +90,9 @@ export const actions = defineComponent({
         ...{ siKe, sanChuan, tianJiang, tianJiangInfo, shenSha, ...pan },
         sanChuanLiuQin: sanChuanDisplay.map(({ liuqin, tiangan, dizhi }) => `${liuqin} ${tiangan}${dizhi}`),
         // The rest of the analysis is in the judgement, by its steps.
-        ...{ keGe: duanKeAnalysis?.keGeHints, biFa: duanKeAnalysis?.biFaHints, duanyu: duanyuMatch },
+        ...{ keGe: duanKeAnalysis?.keGeHints, duanyu: duanyuMatch, answer },
+        // Other lines of 毕法赋 have nothing to do with the question.
+        biFa: duanKeAnalysis?.biFaHints.filter(({ isAsked }) => isAsked),
       }
     },
   },

@@ -28,11 +28,25 @@ export function buildLiurenReport(lesson: LessonToReport): string {
     '',
     line(36),
     `《${title.replace('课式', '参考解读')}》`,
+    ...verdictLines(lesson),
     ...(lesson.keTiNames.length ? [`课体：${lesson.keTiNames.join('、')}`] : []),
     ...readingLines(lesson.jieShuo, lesson.shixiangList),
     '',
     line(36),
   ].join('\n')
+}
+
+/** Whoever takes the text along reads the answer first. */
+function verdictLines({ answer, duanyuMatch }: LessonToReport): string[] {
+  const warnings = duanyuMatch?.warnings.map(({ text }) => text).join('；')
+  return [
+    ...joined([
+      '【所断】',
+      answer ? answer.verdict + answer.reasons.join('') : (duanyuMatch?.verdict.headline ?? ''),
+    ]),
+    ...joined(['【留意】', warnings ?? '', '。']),
+    ...joined(['【应期】', answer?.time ?? '']),
+  ]
 }
 
 /** The parts that say something, on one line; no line when none does. */
