@@ -77,7 +77,7 @@ export function readShanxiangPlate(
 
 export interface QimenSanbanRequest {
   action: 'display'
-  variant: 'main' | 'standalone'
+  variant: 'main' | 'traditional' | 'standalone'
   mountain: string
   layer: 'di' | 'ren' | 'tian'
 }

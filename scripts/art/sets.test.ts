@@ -4,18 +4,16 @@ import { fileURLToPath } from 'node:url'
 import { expect, test } from 'vitest'
 import { cardIds, cardImage, type Deck } from '../../contracts/cards.ts'
 import drawn from '../../src/components/blocks/tool-icons.json'
+import { allFeatures } from '../../src/utils/app/tools.ts'
 import { cards, inlineIcons, vectorFiles } from './sets.ts'
 
 const staticFolder = fileURLToPath(new URL('../../public/static/', import.meta.url))
 
-const tools =
-  'qimen bazi liuyao yuzhishu ziwei astrology liuren meihua qimen-chuantong jinkue wanianli zeri qiazhi notes ' +
-  'tieban dadingshu tuting yicuojin wuxing qiaolian xuanguan yudong chuxing shenshu haoma quming mbti sukuyo ' +
-  'tarot yapai books wuyun qizheng fortune sun moon'
+const tools = [...allFeatures.map(({ id }) => id), 'fortune', 'sun', 'moon']
 
 test('every tool has its picture by day, by night and in plain', () => {
   const wanted = ['theme-ac/a', 'theme-ac/c', 'icons'].flatMap((set) =>
-    tools.split(' ').map((name) => `${set}/${name}.svg`),
+    tools.map((name) => `${set}/${name}.svg`),
   )
   expect(wanted.filter((path) => !existsSync(staticFolder + path))).toEqual([])
 })

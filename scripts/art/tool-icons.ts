@@ -1,3 +1,4 @@
+import type { ToolId } from '../../src/utils/app/tools.ts'
 import type { Drawing } from './drawing.ts'
 import {
   arc,
@@ -33,7 +34,7 @@ function featherFan(foot: Point): string {
 }
 
 /** Every method with a picture of its own, by tool key. */
-export const toolIcons: Record<string, Drawing> = {
+export const toolIcons: Record<ToolId | 'fortune' | 'sun' | 'moon', Drawing> = {
   // A sheet and a writing brush.
   notes: {
     line: 'M27 6.5H12a4 4 0 0 0-4 4v27a4 4 0 0 0 4 4h20a4 4 0 0 0 4-4V27M15 31h12M15 23h6M42 6 30.5 17.5',

@@ -8,40 +8,18 @@ import {
   redirectToLogin,
   routeRequiresLogin,
 } from '@/utils/account/login-gate'
-import { tabs } from '@/utils/app/route-table'
+import { routeEntry, tabs } from '@/utils/app/route-table'
 
 const repeatMs = 600
 
-/** Pages about money and messages of an account. They stand beside those that `routeRequiresLogin` knows. */
-const accountPages = new Set([
-  'pages/wallet/wallet',
-  'pages/favorites/favorites',
-  'pages/purchased/purchased',
-  'pages/coupon-tickets/coupon-tickets',
-  'pages/my-posts/my-posts',
-  'pages/publish/publish',
-  'pages/creator-center/creator-center',
-  'pages/merchant-center/merchant-center',
-  'pages/merchant-orders/merchant-orders',
-  'pages/merchant-products/merchant-products',
-  'pages/merchant-stats/merchant-stats',
-  'pages/order/order',
-  'pages/partner-apply/partner-apply',
-  'pages/personal-settings/personal-settings',
-  'pages/account-delete/account-delete',
-  'pages/admin-course/admin-course',
-  'pages/support/chat',
-  'pages/support/inbox',
-])
-
-/** They too have nothing to show without a login. */
+/** They too have nothing to show without a login, as those of an account. */
 const privatePages = new Set([
   'pages/history/history',
   'pages/group/group-list',
   'pages/ai-records/ai-record-detail',
 ])
 
-const isAccountPage = (url: string) => accountPages.has(url.replace(/^\/|[?#].*$/gs, ''))
+const isAccountPage = (url: string) => routeEntry(url)?.login === 'account'
 
 /**
  * Two quick taps open one page. Goes before the other guards, so that a refusal isn't said twice either. Whoever was

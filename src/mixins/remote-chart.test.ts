@@ -34,9 +34,9 @@ beforeEach(() => {
 
 test('the page shows the answer to its latest question', async () => {
   const page = mount(LostThing)
-  const keys = page.vm.loadXunwuChart({ thing: '钥匙' })
-  expect(page.vm.loadXunwuChart({ thing: '钥匙' })).toBe(keys)
-  const purse = page.vm.loadXunwuChart({ thing: '钱包' })
+  const keys = page.vm.loadXunwuChart({ thing: '钥匙' } as never)
+  expect(page.vm.loadXunwuChart({ thing: '钥匙' } as never)).toBe(keys)
+  const purse = page.vm.loadXunwuChart({ thing: '钱包' } as never)
   answers[0]!(found('东'))
   expect(await keys).toBeNull()
   expect(page.text()).toBe('正在寻找…')
@@ -49,7 +49,7 @@ test('the page shows the answer to its latest question', async () => {
 
 test('a failure shows its reason on the page, and a cancelled question shows nothing', async () => {
   const page = mount(LostThing)
-  void page.vm.loadXunwuChart({ thing: '钥匙' })
+  void page.vm.loadXunwuChart({ thing: '钥匙' } as never)
   answers[0]!(found(undefined))
   await settled()
   expect(page.text()).toBe('排盘结果不完整，请重试')
@@ -62,10 +62,10 @@ test('a failure shows its reason on the page, and a cancelled question shows not
 
 test('a refresh that nobody asked for leaves what is being read, also when it fails', async () => {
   const page = mount(LostThing)
-  void page.vm.loadXunwuChart({ minute: 1 })
+  void page.vm.loadXunwuChart({ minute: 1 } as never)
   answers[0]!(found('东'))
   await settled()
-  void page.vm.loadXunwuChart({ minute: 2 }, { steady: true })
+  void page.vm.loadXunwuChart({ minute: 2 } as never, { steady: true })
   expect(page.vm.xunwuChart).toEqual({ place: '东' })
   answers[1]!(found(undefined))
   await settled()

@@ -1,3 +1,4 @@
+import type { ChartRequests, ChartType } from '@contracts/chart-requests'
 import { defineComponent, type ComponentInternalInstance, type DefineComponent } from 'vue'
 import { readTiangangChart } from '@contracts/tiangang'
 import { readXunwuChart } from '@contracts/xunwu'
@@ -15,7 +16,7 @@ interface RemoteChartOptions extends ChartOptions {
  * `cancelXunwuChart`, all of them typed. A newer request, a cancel or the page's end supersedes a request; its answer
  * then changes nothing.
  */
-export function makeRemoteChartMixin<Type extends string, Loader extends `load${string}`, Chart>(
+export function makeRemoteChartMixin<Type extends ChartType, Loader extends `load${string}`, Chart>(
   type: Type,
   loader: Loader,
   read: ChartReader<Chart>,
@@ -24,7 +25,7 @@ export function makeRemoteChartMixin<Type extends string, Loader extends `load${
 
   function load(
     this: Page,
-    parameters: object,
+    parameters: ChartRequests[Type],
     { steady, ...options }: RemoteChartOptions = {},
   ): Promise<Chart | null> {
     const shown = steady ? (Reflect.get(this, `${type}Chart`) as Chart | null) : null
@@ -83,7 +84,7 @@ interface RunningRequest<Chart> {
 
 type None = Record<never, never>
 
-type RemoteChartMixin<Type extends string, Loader extends string, Chart> = DefineComponent<
+type RemoteChartMixin<Type extends ChartType, Loader extends string, Chart> = DefineComponent<
   None,
   None,
   { [Name in `${Type}Chart`]: Chart | null } & { [Name in `${Type}Loading`]: boolean } & {
@@ -92,7 +93,7 @@ type RemoteChartMixin<Type extends string, Loader extends string, Chart> = Defin
   None,
   {
     /** Null when the request failed or was superseded; never rejects. */
-    [Name in Loader]: (parameters: object, options?: RemoteChartOptions) => Promise<Chart | null>
+    [Name in Loader]: (parameters: ChartRequests[Type], options?: RemoteChartOptions) => Promise<Chart | null>
   } & { [Name in CancelName<Loader>]: () => void }
 >
 

@@ -12,7 +12,7 @@ const readSign = (answer: unknown) => text(asRecord(answer), 'sign')
 
 /** A page for the sign that was drawn. */
 const Sign = defineComponent({
-  mixins: [makeRemoteResultMixin('lots', ({ seed }) => ({ seed }), readSign)],
+  mixins: [makeRemoteResultMixin('zeri', ({ seed }) => ({ action: 'draw', seed }), readSign)],
   render: () => null,
 })
 
@@ -39,7 +39,7 @@ const open = () => openPage<InstanceType<typeof Sign>>(Sign, { seed: 'abc' })
 
 test('the page shows the answer to what its address asks, and only the newest', async () => {
   const { vm } = open()
-  expect([asked, vm.resultLoading]).toEqual([[{ seed: 'abc' }], true])
+  expect([asked, vm.resultLoading]).toEqual([[{ action: 'draw', seed: 'abc' }], true])
   void vm.retryRemoteResult()
   answers[1]!(found('大通'))
   await vi.waitFor(() => expect(vm.result).toBe('大通'))

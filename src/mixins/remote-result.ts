@@ -1,3 +1,4 @@
+import type { ChartRequests, ChartType } from '@contracts/chart-requests'
 import { defineComponent } from 'vue'
 import type { PageQuery } from '@/host/pages'
 import { ComputeError } from '@/services/api/compute-api'
@@ -65,9 +66,9 @@ export function remoteResult<Answer, Page = unknown>(ask: (page: Page, query: Pa
 }
 
 /** The same for a compute type. `paramsFromQuery` has the page as `this`; what it throws is told to the user. */
-export const makeRemoteResultMixin = <Answer, Page = unknown>(
-  type: string,
-  paramsFromQuery: (this: Page, query: PageQuery) => object,
+export const makeRemoteResultMixin = <Answer, Page = unknown, Type extends ChartType = ChartType>(
+  type: Type,
+  paramsFromQuery: (this: Page, query: PageQuery) => ChartRequests[Type],
   read: ChartReader<Answer>,
 ) =>
   remoteResult<Answer, Page>((page, query) =>

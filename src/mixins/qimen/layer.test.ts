@@ -17,7 +17,7 @@ const page = defineComponent({
     qimenJobRunnerMixin,
     qimenLayer({
       name: 'told',
-      type: 'qimen-test',
+      type: 'qimen-calendar',
       request: ({ isOn, hour }: { isOn: boolean; hour: number }) => (isOn ? { hour } : null),
       read: (answer) => (answer as { hour: number }).hour,
       empty: () => 0,

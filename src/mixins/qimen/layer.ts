@@ -1,16 +1,17 @@
+import type { ChartRequests, ChartType } from '@contracts/chart-requests'
 import { defineComponent, type DefineComponent } from 'vue'
 import { computeChart, type ChartReader } from '@/services/charts/chart-compute'
 import { pause } from '@/utils/pause'
 import { privateState } from '../private-state'
 import { qimenJobRunnerMixin } from './jobs'
 
-interface LayerOptions<Name extends string, Page, Answer> {
+interface LayerOptions<Name extends string, Type extends ChartType, Page, Answer> {
   /** Of the page's field that holds the answer, and of the job. */
   name: Name
   /** The compute type, where schools have their own by the page. */
-  type: string | ((page: Page) => string)
+  type: Type | ((page: Page) => Type)
   /** What the page wants to know now; null while the layer is off. */
-  request: (page: Page) => object | null
+  request: (page: Page) => ChartRequests[Type] | null
   read: ChartReader<Answer>
   /** What the field holds while there is no answer. */
   empty: () => Answer
@@ -51,7 +52,7 @@ export async function fetchLayersAhead(page: Parameters<typeof aheadOf>[0], fiel
  *     empty: emptyGuishen,
  *   })
  */
-export function qimenLayer<Name extends string, Page, Answer>({
+export function qimenLayer<Name extends string, Type extends ChartType, Page, Answer>({
   name,
   type,
   request,
@@ -59,7 +60,13 @@ export function qimenLayer<Name extends string, Page, Answer>({
   empty,
   ownStatus,
   steady,
-}: LayerOptions<Name, Page, Answer>): DefineComponent<None, None, { [Field in Name]: Answer }, None, None> {
+}: LayerOptions<Name, Type, Page, Answer>): DefineComponent<
+  None,
+  None,
+  { [Field in Name]: Answer },
+  None,
+  None
+> {
   return defineComponent({
     mixins: [qimenJobRunnerMixin],
     data: () => ({ [name]: empty() }),
@@ -78,7 +85,10 @@ export function qimenLayer<Name extends string, Page, Answer>({
           name,
           async (isCurrent, options) => {
             try {
-              const answer = await computeChart(typeIn(this), JSON.parse(key) as object, { ...options, read })
+              const answer = await computeChart(typeIn(this), JSON.parse(key) as ChartRequests[Type], {
+                ...options,
+                read,
+              })
               if (isCurrent()) show(answer)
             } catch (error) {
               if (isCurrent()) show(empty())
@@ -92,7 +102,11 @@ export function qimenLayer<Name extends string, Page, Answer>({
       aheadOf(this).push(async (next) => {
         const key = keyIn(next)
         if (key !== 'null' && key !== keyOf())
-          await computeChart(typeIn(next), JSON.parse(key) as object, { silent: true, once: true, read })
+          await computeChart(typeIn(next), JSON.parse(key) as ChartRequests[Type], {
+            silent: true,
+            once: true,
+            read,
+          })
       })
     },
   }) as unknown as DefineComponent<None, None, { [Field in Name]: Answer }, None, None>

@@ -1,4 +1,5 @@
 import type { MinuteDate } from '@contracts/calendar'
+import type { ChartType } from '@contracts/chart-requests'
 import { defineComponent, type DefineComponent } from 'vue'
 import type { PartState } from '@/mixins/part-state'
 import { qimenLayer } from '@/mixins/qimen/layer'
@@ -39,7 +40,7 @@ export interface PlateReadings<Answer> {
 interface PlateLayerOptions<Name extends string, Host, Answer> {
   /** Of the computed value that holds the answers. */
   name: Name
-  type: string
+  type: ChartType
   /** What to ask of a plate; null while the reading is closed. */
   request: (page: Host, plate: ShownPlate, key: PlateKey) => object | null
   read: ChartReader<Answer>

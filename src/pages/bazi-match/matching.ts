@@ -2,6 +2,7 @@ import { defineComponent } from 'vue'
 import {
   readHehunResult,
   readMatchCompareResult,
+  type MatchCompareRequest,
   type BaziMatchPerson,
   type HehunResult,
   type MatchCompareResult,
@@ -88,8 +89,10 @@ export const matching = defineComponent({
         this.oldResult = readHehunResult(rules)
         failure = '辅助论断加载失败，请重试'
         const request = {
-          ...{ action: 'compare', fullA, fullB, genderA, genderB },
-          matchType: this.matchType === 'zonghe' ? 'hunpei' : this.matchType,
+          ...{ action: 'compare' as const, fullA, fullB, genderA, genderB },
+          matchType: (this.matchType === 'zonghe'
+            ? 'hunpei'
+            : this.matchType) as MatchCompareRequest['matchType'],
           oldScore: this.oldResult.totalScore,
           year: new Date().getFullYear(),
         }

@@ -5,7 +5,7 @@ import { privateState } from '@/mixins/private-state'
 import { getToolVisibility, saveToolVisibility } from '@/utils/app/tool-visibility'
 import { createLogger } from '@/utils/logger'
 import { fetchPublicSetting, settingPollMs } from '@/services/app/public-settings'
-import { allFeatures, filterVisibleTools, type Tool } from './tools'
+import { allFeatures, filterVisibleTools, type Tool } from '@/utils/app/tools'
 
 const log = createLogger('index')
 /** After the first and the second failure. */

@@ -80,7 +80,7 @@ export const chart = defineComponent({
       const isWanted = this.expectAnswer('shensha')
       this.shenshaExtError = false
       try {
-        const request = { ctx: view.shenshaCtx, view: 'more-v1' }
+        const request = { ctx: view.shenshaCtx, view: 'more-v1' as const }
         const read = readLiuyaoShensha
         const shensha = await computeChart('liuyao-shensha', request, { silent: true, read })
         if (!isWanted()) return

@@ -1,4 +1,4 @@
-import { liuyaoHexagrams, type LineSymbol } from '@contracts/liuyao'
+import { liuyaoHexagrams, type LineMark, type LineSymbol } from '@contracts/liuyao'
 import { isRecord, list, record, text, type JsonRecord } from '@contracts/read'
 import { computeChart } from '@/services/charts/chart-compute'
 import { logWithSource } from '@/utils/logger'
@@ -67,8 +67,8 @@ export async function fillPayloadFromServer(
 ): Promise<PreparedPayload> {
   const { yaoList, yaoMark } = payload
   const request = {
-    mode: 'paipan',
-    yaoData: { yaoList: sentLines(yaoList), yaoMark },
+    mode: 'paipan' as const,
+    yaoData: { yaoList: sentLines(yaoList), yaoMark: yaoMark as LineMark[] },
     dayGan,
     dayGanZhi: text(payload, 'dayGanZhi', ''),
   }

@@ -60,7 +60,7 @@ export const reading = defineComponent({
       if (!isWanted()) return null
       const { occupy, gender, benGuaGong, guaShen, guaShenYaoIndex, liuShen, benGua, bianGua } = this
       const request = {
-        action: 'buildJieshuo',
+        action: 'buildJieshuo' as const,
         raw,
         ...{ occupy, gender, benGuaGong, guaShen, guaShenYaoIndex, liuShen },
         benGuaName: benGua.guaName,

@@ -59,7 +59,7 @@ export const method = defineComponent({
             : '请报2-3个数，如716，或用空格分开如6 10 3'
         case '姓名起卦': {
           const name = this.inputName.trim()
-          return isCastName(name) ? { action: 'name', name } : '请输入2-4个汉字姓名'
+          return isCastName(name) ? { action: 'name' as const, name } : '请输入2-4个汉字姓名'
         }
         default:
           return { action: 'time', year, month, day, hour }
@@ -72,7 +72,7 @@ type Moment = Record<'year' | 'month' | 'day' | 'hour', number>
 
 async function describeStrokes(name: string): Promise<string> {
   try {
-    const input = { action: 'name', name }
+    const input = { action: 'name' as const, name }
     const read = readMeihuaNameCast
     const cast = await computeChart('meihua-input', input, { silent: true, loading: false, read })
     if (cast.missing.length) return `「${cast.missing.join('、')}」暂未收录简体笔画`

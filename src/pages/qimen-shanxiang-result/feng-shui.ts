@@ -51,7 +51,10 @@ export const fengShui = defineComponent({
         return {
           ...{ action: 'display', degree: page.plate.degree, buildYear: page.plate.buildYear, hqYearOffset },
           ...{ nanBirthGanzhi, nvBirthGanzhi },
-          ...Object.fromEntries(fengshuiSwitches.map((name) => [name, page[name]])),
+          ...(Object.fromEntries(fengshuiSwitches.map((name) => [name, page[name]])) as Record<
+            FengshuiSwitch,
+            boolean
+          >),
         }
       },
       read: (answer): QimenFengshui | null => readFengshui(answer),

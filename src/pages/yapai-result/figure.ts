@@ -41,7 +41,7 @@ const figureRecord = ownRecord<Cast>({
 
 const reading = makeRemoteResultMixin(
   'yapai',
-  (query) => ({ action: 'hexagram', codes: readCast(query)?.codes }),
+  (query) => ({ action: 'hexagram', codes: readCast(query)?.codes ?? [] }),
   readYapaiHexagram,
 )
 

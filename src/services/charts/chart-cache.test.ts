@@ -56,7 +56,7 @@ const lost = new HttpFailure('request timeout', 'timeout')
 
 /** Runs through the retries. */
 async function ask(params: object) {
-  const asked = fetchChartView('taigong-view', params).catch((error: Error) => error.message)
+  const asked = fetchChartView('taigong-view', params as never).catch((error: Error) => error.message)
   await vi.advanceTimersByTimeAsync(3000)
   return asked
 }

@@ -6,7 +6,14 @@ import { feedback, type ModalAnswer, type ModalOptions } from '@/host/feedback'
 import { HttpFailure, http, type HttpRequest } from '@/host/http'
 import { storage } from '@/host/storage'
 import { bumpAccountEpoch } from '@/utils/storage/safe-storage'
-import { computeChart } from './chart-compute'
+import { computeChart as compute, type ChartOptions, type ChartReader } from './chart-compute'
+
+/** What is asked doesn't matter here. */
+const computeChart = compute as (
+  type: string,
+  input?: object,
+  options?: ChartOptions & { read?: ChartReader<unknown> },
+) => Promise<unknown>
 
 const chart = (data: unknown): ScriptedAnswer => ({ body: { success: true, data } })
 const refusal = (status: number, msg: string): ScriptedAnswer => ({ status, body: { success: false, msg } })

@@ -1,3 +1,4 @@
+import type { ChartRequests, ChartType } from '@contracts/chart-requests'
 import { events } from '@/host/events'
 import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
@@ -61,14 +62,18 @@ const seriesUnderWay = new Map<string, Series>()
  * Gives the chart, or rejects with a `ComputeError` whose message is written for the user; with `handled` set he has
  * seen it already. An answer for an account that is no longer signed in never arrives. The chart is the caller's own.
  */
-export async function computeChart(type: string, input?: object, options?: ChartOptions): Promise<unknown>
-export async function computeChart<Chart>(
-  type: string,
-  input: object,
+export async function computeChart<Type extends ChartType>(
+  type: Type,
+  input: ChartRequests[Type],
+  options?: ChartOptions,
+): Promise<unknown>
+export async function computeChart<Type extends ChartType, Chart>(
+  type: Type,
+  input: ChartRequests[Type],
   options: ChartOptions & { read: ChartReader<Chart> },
 ): Promise<Chart>
 export async function computeChart(
-  type: string,
+  type: ChartType,
   input: object = {},
   options: ChartOptions & { read?: ChartReader<unknown> } = {},
 ): Promise<unknown> {

@@ -1,4 +1,5 @@
 import { calendarRevision } from '@contracts/calendar'
+import type { ChartRequests, ChartType } from '@contracts/chart-requests'
 import { UnreadableField, asRecord, isRecord, list, type JsonRecord } from '@contracts/read'
 import { currentClock, type Clock } from '@/utils/dates/device-clock'
 import { copyJson } from '@/utils/json'
@@ -14,7 +15,7 @@ import { ComputeError } from '@/services/api/compute-api'
 
 interface ViewRequest<View> {
   /** Compute type. */
-  type: string
+  type: ChartType
   params: object
   /** Where answers of this kind are kept. */
   key: string
@@ -112,7 +113,7 @@ function findStandIn<View>(
 }
 
 /** A chart view is known by its pillars or its palaces; the Ziwei life book has palaces and chapters. */
-function readChartView(type: string, answer: unknown): JsonRecord {
+function readChartView(type: ChartType, answer: unknown): JsonRecord {
   const view = asRecord(answer)
   if (type === 'ziwei-mingshu-view') {
     list(view, 'palaces')
@@ -123,7 +124,10 @@ function readChartView(type: string, answer: unknown): JsonRecord {
   return view
 }
 
-export const fetchChartView = (type: string, params: object): Promise<JsonRecord> =>
+export const fetchChartView = <Type extends ChartType>(
+  type: Type,
+  params: ChartRequests[Type],
+): Promise<JsonRecord> =>
   fetchViewWithFallback({
     type,
     params,

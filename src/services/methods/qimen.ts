@@ -1,3 +1,4 @@
+import type { ChartType } from '@contracts/chart-requests'
 import {
   readQimenChart,
   readQimenChartWithFlying,
@@ -54,7 +55,7 @@ export function fetchQimenSurface(
   options: ChartOptions = {},
 ): Promise<QimenPalaceSurface[]> {
   const asked = {
-    ...{ action: 'display', variant, tablesLoaded: !variant.endsWith('card') },
+    ...{ action: 'display' as const, variant, tablesLoaded: !variant.endsWith('card') },
     info: { xun: info.xun },
     palaces: palaces.map(({ id, stemSky, stemEarth, door, god }) => ({ id, stemSky, stemEarth, door, god })),
   }
@@ -114,7 +115,7 @@ async function fetchAnswer(
   const asked = school ? { ...request, qiJu: school.qiJu, customJu: school.customJu } : request
   const read = request.withFlying ? readQimenChartWithFlying : readQimenChart
   const answer = await computeChart(
-    plate ? `qimen-${plate}` : 'qimen',
+    plate ? `qimen-${plate as QimenPanType}` : 'qimen',
     { ...asked, withChangSheng: true },
     { ...options, read },
   )
@@ -158,7 +159,7 @@ export async function fetchQimenPlate(
   const moment = { year, month, day, hour, minute, sunAhead }
   const { answer } = await fetchAnswer(request, options)
   const info = layChartInfo(answer.info)
-  const ask = <Answer>(type: string, asked: object, read: ChartReader<Answer>) =>
+  const ask = <Answer>(type: ChartType, asked: object, read: ChartReader<Answer>) =>
     computeChart(type, { action: 'display', ...asked }, { ...options, read })
   const [surface, { dateStr }, liurenGuishen, shierMinggong, yuejiangDisplay] = await Promise.all([
     fetchQimenSurface(answer, variantOf(request, options), options),

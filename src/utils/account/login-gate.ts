@@ -1,33 +1,17 @@
 import { feedback } from '@/host/feedback'
 import { pages, type OpenPage } from '@/host/pages'
+import { routeEntry } from '@/utils/app/route-table'
 import { safeGet } from '@/utils/storage/safe-storage'
 
 /** People log in on the profile tab alone. Whatever needs a login asks here and leads there. */
-
-/** Folders below "pages/" whose pages need a login. An input page and its result page have one each. */
-const loginFolders = new Set(
-  `astrology bazi bazi-result bazi-match quming quming-result name-analysis ziwei ziwei-result qiazhi chuxing
-  qimen qimen-result qimen-ai qimen-chuantong qimen-chuantong-result qimen-shanxiang qimen-shanxiang-result
-  taigong-qimen taigong-qimen-result feigong-xiaoqimen feigong-xiaoqimen-result meihua meihua-result
-  jinkue jinkue-result jinkue-assist zeri liuyao liuyao-result liuren liuren-result tarot tarot-result
-  lenormand-draw lenormand-result tieban tieban-result tuting tuting-result lingqijing lingqijing-result
-  yicuojin yicuojin-result yuzhishu yuzhishu-result dadingshu dadingshu-result wuxing-method wuxing
-  yapai yapai-result geomancy geomancy-result personality personality-result mbti mbti-test mbti-result mbti-match
-  sukuyo sukuyo-result sukuyo-match sukuyo-match-result shenshu wuyun haoma divination sanshi sanshi-result
-  suzhan-result heluo-lisu-result harmonic-result tongshefa-result canping-result jieyou-result
-  jieyou-pans ai-chat
-  history case-detail case-save group`.split(/\s+/),
-)
 
 const guestFeatures = new Set(['wanianli', 'books', 'notes'])
 
 const switchDelayMs = 300
 
 /** Takes a route or a url, with or without its leading slash. */
-export function routeRequiresLogin(route: unknown): boolean {
-  const folder = typeof route === 'string' ? /^\/?pages\/([^/?#]+)\//.exec(route)?.[1] : undefined
-  return folder !== undefined && loginFolders.has(folder)
-}
+export const routeRequiresLogin = (route: unknown): boolean =>
+  typeof route === 'string' && routeEntry(route)?.login === 'charts'
 
 /** Older versions of the app stored the token under other names. */
 export const hasLoginToken = (): boolean =>

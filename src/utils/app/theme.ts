@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { events } from '@/host/events'
 import { runtime } from '@/host/runtime'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
+import { allFeatures } from './tools'
 
 /**
  * Which look the app has. A theme is a class on the document's root, where `styles/tokens.css` gives the colour roles
@@ -125,13 +126,7 @@ export function syncPageTheme(page?: object): ThemeChange {
   return change
 }
 
-const toolsWithIcon = new Set(
-  (
-    'qimen bazi liuyao yuzhishu ziwei astrology liuren meihua qimen-chuantong jinkue wanianli zeri qiazhi notes ' +
-    'tieban dadingshu tuting yicuojin wuxing qiaolian xuanguan yudong chuxing shenshu haoma quming mbti sukuyo ' +
-    'tarot yapai books wuyun'
-  ).split(' '),
-)
+const toolsWithIcon: ReadonlySet<string> = new Set(allFeatures.map(({ id }) => id))
 
 export const hasThemeAcIcon = (tool: string): boolean => tool === 'fortune' || toolsWithIcon.has(tool)
 

@@ -45,7 +45,7 @@ export function describeChart(data: JsonRecord): ChartToShare | null {
   const [routeType, routeName] = snapshotTypeOf() ?? ['', '命理']
   // One page may serve several methods.
   const typeName = firstOf(data, ['typeName']) || routeName
-  const type = shareTypes.includes(String(data.type)) ? String(data.type) : routeType
+  const type = shareTypes.find((each) => each === data.type) ?? routeType
   if (!type) return null
   const datetimeStr = firstOf(data, momentFields)
   const name = typeName.endsWith('排盘') ? typeName : `${typeName}排盘`

@@ -1,9 +1,49 @@
 import { pages } from '@/host/pages'
+import type { ResultFolder } from '@/utils/app/route-table'
 
 /** What kind of chart a page shows, as its picture and its share say it, and what never gets into either. */
 
-/** Folder of a page below "pages/" → its share type and the name people see. */
-export const snapshotRouteTypes: Record<string, readonly [shareType: string, name: string]> = {
+/** How a link shows a chart. A page may name one itself by its data field `type`. */
+export const shareTypes = [
+  'qimen',
+  'qimen-chuantong',
+  'taigong-qimen',
+  'bazi',
+  'bazi-assist',
+  'jinkue',
+  'meihua',
+  'tiangang',
+  'ziwei',
+  'liuyao',
+  'liuren',
+  'xiaoliuren',
+  'tarot',
+  'tieban',
+  'heluo',
+  'gongdu',
+  'lingqijing',
+  'naming',
+  'nameAnalysis',
+  'taigong',
+  'tuting',
+  'yapai',
+  'yicuojin',
+  'wanianli',
+  'chuxing',
+  'xunwu',
+  'yudong',
+  'xuanguan',
+  'shenmiao',
+  'qiaolian',
+  'wuxing',
+] as const
+
+export type ShareType = (typeof shareTypes)[number]
+
+type SharedAs = readonly [shareType: ShareType, name: string] | null
+
+/** Folder of a page below "pages/" → its share type and the name people see, or null for a result that isn't shared. */
+export const snapshotRouteTypes: Record<ResultFolder, SharedAs> & Record<string, SharedAs | undefined> = {
   'bazi-result': ['bazi', '八字'],
   'qimen-result': ['qimen', '阴盘奇门'],
   'qimen-chuantong-result': ['qimen-chuantong', '传统奇门'],
@@ -45,14 +85,12 @@ export const snapshotRouteTypes: Record<string, readonly [shareType: string, nam
   xunwu: ['xunwu', '寻物诀'],
   zeri: ['wanianli', '择日'],
   'ziwei-mingshu': ['ziwei', '紫微命书'],
+  'dadingshu-result': null,
+  'jieyou-result': null,
+  'mbti-result': null,
+  'sukuyo-result': null,
+  'sukuyo-match-result': null,
 }
-
-/** Types that a page may give itself by its data field `type`. */
-export const shareTypes: readonly string[] = (
-  'qimen qimen-chuantong taigong-qimen bazi bazi-assist jinkue meihua tiangang ziwei liuyao liuren xiaoliuren tarot ' +
-  'tieban heluo gongdu lingqijing naming nameAnalysis taigong tuting yapai yicuojin wanianli chuxing xunwu yudong ' +
-  'xuanguan shenmiao qiaolian wuxing'
-).split(' ')
 
 /** What a page gives its action rows, floating buttons, sheets and forms, so that no picture shows them. */
 export const snapshotExcludedSelectors = [
@@ -94,7 +132,7 @@ const folderOf = (route: string) => /(?:^|\/)pages\/([^/?#]+)/.exec(route)?.[1] 
 
 /** Undefined for a page that shows no chart. */
 export const snapshotTypeOf = (route = pages.top()?.route ?? '') =>
-  Object.hasOwn(snapshotRouteTypes, folderOf(route)) ? snapshotRouteTypes[folderOf(route)] : undefined
+  (Object.hasOwn(snapshotRouteTypes, folderOf(route)) && snapshotRouteTypes[folderOf(route)]) || undefined
 
 /** The name in a picture's title: the page's own word in `data-snapshot-type`, the caller's, or that of the route. */
 export function resolveSnapshotTypeName(name = '', root?: Element | null): string {

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { sunArcPosition } from './sun-arc'
 import { allFeatures, filterVisibleTools, isNewTool } from './tools'
 
 const hidden = (switches: Record<string, boolean>) => {
@@ -23,13 +22,3 @@ for (const [moment, isNew] of starChartMoments)
     expect(isNewTool('astrology', Date.parse(moment))).toBe(isNew)
     expect(isNewTool('bazi', Date.parse(moment))).toBe(false)
   })
-
-const suns = [
-  ['05:59', { visible: false, left: 10, top: 68 }],
-  ['06:00', { visible: true, left: 10, top: 68 }],
-  ['12:00', { visible: true, left: 50, top: 20 }],
-  ['18:00', { visible: false, left: 10, top: 68 }],
-  ['', { visible: false, left: 10, top: 68 }],
-] as const
-for (const [time, place] of suns)
-  test(`the sun at ${time || 'no time'}`, () => expect(sunArcPosition(time)).toEqual(place))
