@@ -50,6 +50,16 @@ test('a summer clock loses its hour when it is entered, and never again', async 
   for (const again of (await castBirths(3)).slice(1)) expect(again).toEqual(entered)
 })
 
+test('a birth by the sun stays one until another moment is chosen', async () => {
+  const bySun: MingpanForm = { ...summer, year: 2024, sunAhead: -143, gender: '女', memberName: '阿西' }
+  await dialog.setProps({ show: false })
+  await dialog.setProps({ show: true, form: bySun })
+  await dialog.vm.onCast()
+  dialog.vm.onPick({ ...summer, year: 2025, displayText: '', calendarType: 'solar' } as DateTimePick)
+  await dialog.vm.onCast()
+  expect(await castBirths(2)).toEqual([bySun, { ...bySun, year: 2025, sunAhead: 0 }])
+})
+
 test('a person born before all lists of years keeps his year', async () => {
   const born = { birthYear: 1898, birthMonth: 3, birthDay: 5, birthHour: 0, birthMinute: 35 }
   dialog.vm.onMember({

@@ -35,6 +35,8 @@ const maxCacheSize = 480 * 1024
 const storedKey = 'calendar-results-v2'
 const storedMaxSize = 500 * 1024
 const writeDelayMs = 1000
+/** Of the rules that changed since devices keep answers: a term counts from its nearest minute on. */
+const keptRules = 'terms-by-minute'
 const maxBatchTasks = 64
 
 export type CalendarRequest<Action extends CalendarAction> = { action: Action } & CalendarRequests[Action]
@@ -45,7 +47,7 @@ export async function requestCalendar<Action extends CalendarAction>(
 ): Promise<CalendarAnswers[Action]> {
   loadStoredAnswers()
   const sent = { ...request, timeZone: deviceTimeZone() }
-  const key = JSON.stringify([calendarRevision, computeBaseUrl(), sent])
+  const key = JSON.stringify([calendarRevision, keptRules, computeBaseUrl(), sent])
   const known = answers.get(key)
   if (known !== undefined)
     try {

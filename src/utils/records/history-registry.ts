@@ -128,10 +128,11 @@ export const recordInfo = ({ infoFn, infoField }: HistoryRegistryEntry, record: 
   infoFn ? infoFn(record) : shown(record[infoField!])
 
 /** By which rules a birth was cast: without them two charts of one birth look equal in a list. */
-export function recordMarks({ trueSolarInfo, isStandardTime, sect, originalInput }: HistoryRecord): string[] {
+export function recordMarks(record: HistoryRecord): string[] {
+  const { sunAhead, trueSolarInfo, isStandardTime, sect, originalInput } = record
   const { trueSolarTime, dayDivide, algorithm } = isRecord(originalInput) ? originalInput : {}
   return [
-    ...(trueSolarInfo || trueSolarTime ? ['真太阳时'] : []),
+    ...(sunAhead || trueSolarInfo || trueSolarTime ? ['真太阳时'] : []),
     ...(isStandardTime ? ['标准时间'] : []),
     ...(Number(sect) === 2 || dayDivide === 'current' ? ['早晚子时'] : []),
     ...(algorithm === 'zhongzhou' ? ['中州'] : []),

@@ -1,0 +1,266 @@
+import { mount } from '@vue/test-utils'
+import { SolarTime } from 'tyme4ts'
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import type { Component, ComponentPublicInstance } from 'vue'
+import type { MinuteDate } from '@contracts/calendar'
+import type { QimenDayunResult } from '@contracts/qimen/luck-cycles'
+import QimenMingpanCard from '@/components/qimen/qimen-mingpan-card.vue'
+import QimenShipanCard from '@/components/qimen/qimen-shipan-card.vue'
+import { useFake } from '@/host/capability'
+import { scriptedHttp } from '@/host/fakes'
+import { http } from '@/host/http'
+import { pages, type PageQuery } from '@/host/pages'
+import { buildRecordReopenUrl, asSavedRecord } from '@/utils/charts/record-reopen'
+import { historyEntryOfKey } from '@/utils/records/history-registry'
+import { getHistoryRecords } from '@/utils/records/history-storage'
+import type { Call, Compute } from '../../../server/frame/call'
+import { openDeviceAt, signInAs } from '../../../tests/support/device'
+import { openPage } from '../../../tests/support/open-page'
+import { addMinutes, momentText } from './dates'
+
+/**
+ * One cast, wherever it comes again: the pages with all that they do, but without their pictures, and the server's own
+ * answers. Pillars are held against a second library.
+ */
+
+const computes = import.meta.glob<{ compute: Compute }>(['../../../server/compute/*.ts', '!**/*.test.ts'])
+const pageFiles = import.meta.glob<{ default: Component }>('../../pages/*/*.vue')
+
+// They look for each other on the disk, which a browser's modules can't, and none of them casts anything.
+vi.mock('../../../server/methods/bazi/assist.ts', () => ({ assistReadings: () => ({}) }))
+
+const urls = { last: '' }
+
+// They bring nearly the whole app along, for which the first test would have to wait.
+beforeAll(async () => {
+  const names = ['bazi', 'jinkue', 'liuren', 'qimen', 'qimen-chuantong', 'ziwei']
+  await Promise.all(['qiazhi', ...names, ...names.map((name) => `${name}-result`)].map(pageNamed))
+}, 120_000)
+
+beforeEach(() => {
+  openDeviceAt('http://localhost')
+  signInAs(1)
+  vi.spyOn(pages, 'open').mockImplementation((url) => void (urls.last = url))
+  useFake(
+    http,
+    scriptedHttp(async ({ url, body }) => {
+      const load = computes[`../../../server/compute/${url.split('/').at(-1)}.ts`]
+      if (!load) return { status: 404, body: { success: false, msg: '' } }
+      const answer = await (await load()).compute(body as Record<string, unknown>, {} as Call)
+      return { body: { success: true, data: JSON.parse(JSON.stringify(answer)) as unknown } }
+    }),
+  )
+})
+afterEach(() => void vi.restoreAllMocks())
+
+// What the pages hold is checked where they are used.
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
+type Page = ComponentPublicInstance & Record<string, any>
+
+const pageNamed = async (name: string) => (await pageFiles[`../../pages/${name}/${name}.vue`]!()).default
+
+/** The page of an address such as "/pages/qimen/qimen?matter=1". */
+async function open(url: string): Promise<Page> {
+  const [route = '', search = ''] = url.replace('/pages/', '').split('?')
+  const query = Object.fromEntries(search.split('&').map((pair) => pair.split('='))) as PageQuery
+  const page = await pageNamed(route.split('/')[0]!)
+  return openPage<Page>({ ...(page as object), render: () => null }, query).vm
+}
+
+const until = (isThere: () => unknown) => vi.waitFor(() => expect(isThere()).toBeTruthy(), { timeout: 8000 })
+
+async function openShown(url: string, isThere: (vm: Page) => unknown): Promise<Page> {
+  const vm = await open(url)
+  await until(() => isThere(vm))
+  return vm
+}
+
+/** What a form opens when its button is tapped. */
+async function cast(
+  route: string,
+  fill: (vm: Page) => void,
+  tap: (vm: Page) => Promise<void>,
+): Promise<string> {
+  const vm = await open(`/pages/${route}/${route}`)
+  fill(vm)
+  urls.last = ''
+  await tap(vm)
+  expect(urls.last, route).not.toBe('')
+  return urls.last
+}
+
+const reopened = (key: string) =>
+  buildRecordReopenUrl(asSavedRecord(historyEntryOfKey(key)!, getHistoryRecords(key)[0]!))!
+
+const linkOf = ({ methodLinks }: Page, icon: string): string => {
+  const { url } = methodLinks.find((link: { icon: string }) => link.icon === icon)
+  return typeof url === 'function' ? url() : url
+}
+
+interface Signs {
+  yearGan: string
+  yearZhi: string
+  monthGan: string
+  monthZhi: string
+  dayGan: string
+  dayZhi: string
+  hourGan: string
+  hourZhi: string
+  ju: string
+}
+
+const pillarsIn = (info: Omit<Signs, 'ju'>) =>
+  [
+    info.yearGan + info.yearZhi,
+    info.monthGan + info.monthZhi,
+    info.dayGan + info.dayZhi,
+    info.hourGan + info.hourZhi,
+  ].join(' ')
+const boardOf = ({ chartInfo }: { chartInfo: Signs }) => `${pillarsIn(chartInfo)} ${chartInfo.ju}`
+const luckOf = (cycles: QimenDayunResult['dayunList']) =>
+  cycles.map(({ pillar, startYear }) => startYear + pillar).join()
+
+interface Place {
+  name: string
+  longitude: number
+}
+const [urumqi, kashgar, harbin] = [
+  { name: '乌鲁木齐市', longitude: 87.6168 },
+  { name: '喀什市', longitude: 75.9894 },
+  { name: '哈尔滨市', longitude: 126.535 },
+] as const
+
+/** Year and month by the clock, day and hour by the sun. A term counts from its nearest minute on. */
+function pillarsOf(clock: MinuteDate, sun: MinuteDate): string {
+  const signs = ({ year, month, day, hour, minute }: MinuteDate) =>
+    SolarTime.fromYmdHms(year, month, day, hour, minute, 29)
+      .getLunarHour()
+      .getEightChar()
+      .toString()
+      .split(' ')
+  return [...signs(clock).slice(0, 2), ...signs(sun).slice(2)].join(' ')
+}
+
+interface Case {
+  clock: MinuteDate
+  /** Null by the clock. */
+  place: Place | null
+  isMale: boolean
+}
+
+async function expectOneChart({ clock, place, isMale }: Case): Promise<void> {
+  const what = `${momentText(clock)} ${place?.name ?? '按钟表'} ${isMale ? '男' : '女'}`
+  const chart = (vm: Page) => vm.hasChart
+  const fillQuestion = (vm: Page) => {
+    vm.onCastAt(clock)
+    if (place) vm.onCastCity(place)
+    vm.castBySun(place !== null)
+    vm.gender = typeof vm.gender === 'number' ? (isMale ? 1 : 2) : isMale ? 'male' : 'female'
+  }
+  /** As if the moment were the birth of somebody who was picked. */
+  const fillMember = (vm: Page) => {
+    fillQuestion(vm)
+    vm.memberBirth = vm.castAtText
+  }
+  const fillBirth = (vm: Page) => {
+    vm.setMoment(clock, momentText(clock))
+    vm.selectedCity = place
+    vm.fillBirthForm({ gender: isMale ? 1 : 2, timeOption: place ? 'true' : 'beijing', dstNoAdjust: true })
+  }
+
+  // 阴盘奇门 itself, its AI page and its record.
+  const own = await openShown(await cast('qimen', fillQuestion, (vm) => vm.doPaipan()), chart)
+  const board = boardOf(own as never)
+  const pillars = pillarsOf(clock, addMinutes(clock, own.sunAhead))
+  expect(board.split(' ').slice(0, 4).join(' '), what).toBe(pillars)
+  const told: Record<string, string> = {}
+  const again = await openShown(reopened('qimenHistory'), chart)
+  told.记录 = boardOf(again as never)
+
+  // 八字, and from there 奇门.
+  const bazi = await openShown(await cast('bazi', fillBirth, (vm) => vm.cast()), (vm) => vm.basic.yearGan)
+  const { basic } = bazi
+  expect(pillarsIn({ ...basic, hourGan: basic.timeGan, hourZhi: basic.timeZhi }), `八字 ${what}`).toBe(
+    pillars,
+  )
+  const luck = luckOf(bazi.daYun)
+  const lucks: Record<string, string> = {}
+  const life = await openShown(linkOf(bazi, 'qimen'), chart)
+  told.八字 = boardOf(life as never)
+  life.showDayun = true
+  await until(() => life.dayunList.length)
+  lucks.八字 = luckOf(life.dayunList)
+
+  // 紫微 with its card.
+  const ziwei = await openShown(
+    await cast('ziwei', fillBirth, (vm) => vm.startPaiPan()),
+    (vm) => vm.palaces.length,
+  )
+  const card = mount(QimenMingpanCard, { props: { gender: isMale ? '男' : '女', ...ziwei.mingPanBirth } })
+  const cardPage = card.vm as unknown as Page
+  await until(() => cardPage.luck)
+  told.紫微 = boardOf(cardPage.mingPanData)
+  lucks.紫微 = luckOf(cardPage.luck.dayunList)
+
+  // 传统奇门: its link, its 合参盘 and the form of its 命盘.
+  const traditional = await openShown(await cast('qimen-chuantong', fillMember, (vm) => vm.doPaipan()), chart)
+  expect(pillarsIn(traditional.chartInfo), `传统奇门 ${what}`).toBe(pillars)
+  told.传统奇门 = boardOf((await openShown(linkOf(traditional, 'qimen'), chart)) as never)
+  again.onHecanSelectCase(getHistoryRecords('qimenHistory')[0])
+  traditional.onHecanSelectCase(getHistoryRecords('qimenChuantongHistory')[0])
+  traditional.onMingpanCast(traditional.mingpanForm)
+  await until(() => again.hecanPanData && traditional.hecanPanData && traditional.mingpanData)
+  told.合参盘 = boardOf(again.hecanPanData)
+  const beside = [traditional.hecanPanData, traditional.mingpanData].map(boardOf)
+  expect(beside, `传统奇门 ${what}`).toEqual([boardOf(traditional as never), boardOf(traditional as never)])
+
+  // A 命盘 beside another chart, as the AI hears of it.
+  again.onMingpanCast({ ...own.moment, gender: isMale ? '男' : '女', memberName: '' })
+  await until(() => again.mingpanData)
+  await again.prepareLuckForAi()
+  const { mingpan } = again.buildHecanPanes()
+  told.AI = boardOf(mingpan)
+  lucks.AI = luckOf(mingpan.dayun)
+
+  // 大六壬 and 金口诀, with their cards and links.
+  const liuren = await openShown(await cast('liuren', fillQuestion, (vm) => vm.startPaipan()), chart)
+  const jinkue = await openShown(
+    await cast('jinkue', fillQuestion, (vm) => vm.startPaipan()),
+    (vm) => vm.keshiReady,
+  )
+  const times = [
+    ['大六壬', liuren.shiPanTimestamp, liuren.sunAhead],
+    ['金口诀', jinkue.timestamp + jinkue.clockShift, jinkue.sunAhead],
+  ] as const
+  for (const [name, timestamp, sunAhead] of times) {
+    const { vm } = mount(QimenShipanCard, { props: { timestamp, sunAhead } })
+    await until(() => vm.shiPanData)
+    told[name] = boardOf(vm.shiPanData!)
+  }
+  expect(pillarsIn(liuren.sizhu), `大六壬 ${what}`).toBe(pillars)
+  const lessons = [jinkue, ...[own, liuren].map((vm) => linkOf(vm, 'jinkue'))]
+  for (const lesson of lessons) {
+    const vm = typeof lesson === 'string' ? await openShown(lesson, (each) => each.keshiReady) : lesson
+    expect(vm.pillarsText, `金口诀 ${what}`).toBe(pillars)
+  }
+  const palm = await openShown(linkOf(own, 'qiazhi'), (vm) => vm.momentInfo)
+  expect(Object.values(palm.sizhu).join(' '), `命宫占 ${what}`).toBe(pillars)
+  const form = await open(linkOf(jinkue, 'qimen'))
+  await form.doPaipan()
+  told.金口诀的链接 = boardOf((await openShown(urls.last, chart)) as never)
+
+  expect(told, what).toEqual(Object.fromEntries(Object.keys(told).map((name) => [name, board])))
+  expect(lucks, what).toEqual(Object.fromEntries(Object.keys(lucks).map((name) => [name, luck])))
+}
+
+const at = (year: number, month: number, day: number, hour: number, minute: number) => ({
+  ...{ year, month, day, hour, minute },
+})
+const cases: [string, Case][] = [
+  ['35 minutes after 立春 by the clock', { clock: at(1990, 2, 4, 10, 40), place: urumqi, isMale: true }],
+  ['before 惊蛰 by the clock', { clock: at(2024, 3, 5, 13, 0), place: kashgar, isMale: false }],
+  ['after 夏至', { clock: at(2026, 6, 21, 18, 40), place: urumqi, isMale: true }],
+  ['the last hour of a day', { clock: at(2010, 12, 7, 22, 50), place: harbin, isMale: false }],
+  ['by the clock', { clock: at(2026, 2, 4, 4, 2), place: null, isMale: true }],
+]
+test.each(cases)('%s, one cast has one chart on all pages', (_, each) => expectOneChart(each))
