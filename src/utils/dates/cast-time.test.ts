@@ -259,7 +259,7 @@ const at = (year: number, month: number, day: number, hour: number, minute: numb
 const cases: [string, Case][] = [
   ['35 minutes after 立春 by the clock', { clock: at(1990, 2, 4, 10, 40), place: urumqi, isMale: true }],
   ['before 惊蛰 by the clock', { clock: at(2024, 3, 5, 13, 0), place: kashgar, isMale: false }],
-  ['after 夏至', { clock: at(2026, 6, 21, 18, 40), place: urumqi, isMale: true }],
+  ['after 夏至', { clock: at(2026, 6, 21, 16, 30), place: urumqi, isMale: true }],
   ['the last hour of a day', { clock: at(2010, 12, 7, 22, 50), place: harbin, isMale: false }],
   ['by the clock', { clock: at(2026, 2, 4, 4, 2), place: null, isMale: true }],
 ]
