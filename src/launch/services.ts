@@ -12,6 +12,7 @@ import { refreshPublicConfig, restorePublicConfig } from '@/services/app/public-
 import { initPush } from '@/services/app/push-registration'
 import { checkAppVersion, startUpdatePolling } from '@/services/app/version-checker'
 import { useAppStore } from '@/stores/app'
+import { mirrorWaitingCases } from '@/utils/cases/case-note-links'
 import { initCrashReporter } from '@/utils/app/crash-reporter'
 import { sessionHooks } from '@/utils/account/session-hooks'
 import '@/services/app/support-unread'
@@ -56,6 +57,7 @@ export function startServices(): void {
 function resumeServices(): void {
   void step('公开配置拉取失败', refreshPublicConfig)
   void step('历史同步恢复失败', () => sessionHooks.resumeHistoryAutoSync())
+  void step('案例备忘补存失败', mirrorWaitingCases)
   void step('客服消息轮询启动失败', () => sessionHooks.startSupportUnreadPoller())
   void step('计算服务预热失败', warmUpComputeApi)
 }

@@ -1,7 +1,12 @@
 import { events } from '@/host/events'
 import { syncCaseToCloud } from '@/services/records/case-sync'
 import { pendingCaseSaveKey, type CaseSaved } from '@/utils/cases/case-flow'
-import { mirrorCaseToNote, type CaseNoteReminder } from '@/utils/cases/case-note-links'
+import {
+  isCaseNoteWaiting,
+  mirrorCaseToNote,
+  mirrorWaitingCases,
+  type CaseNoteReminder,
+} from '@/utils/cases/case-note-links'
 import type { CaseRecord } from '@/utils/cases/case-registry'
 import { addCaseReminder, getCaseReminders } from '@/utils/cases/case-reminders'
 import { logWithSource } from '@/utils/logger'
@@ -15,8 +20,15 @@ export interface CaseToSave extends CaseToStore {
   reminder: CaseNoteReminder | null
 }
 
+export interface SavedCase {
+  record: CaseRecord
+  isReminderKept: boolean
+  /** False: there was no room for it, and it follows when there is. */
+  isNoteKept: boolean
+}
+
 /** Stores the case and lets everybody know who has to do with it. Null when storage refused: then nothing happened. */
-export function saveCase(given: CaseToSave): { record: CaseRecord; isReminderKept: boolean } | null {
+export function saveCase(given: CaseToSave): SavedCase | null {
   const record = storeCase(given)
   if (!record) return null
   const { storageKey, tool, baseData, session, requestId, reminder } = given
@@ -25,7 +37,7 @@ export function saveCase(given: CaseToSave): { record: CaseRecord; isReminderKep
   safeRemove(pendingCaseSaveKey, { session })
   events.emit('case-flow:saved', { storageKey, id: record.id, requestId } satisfies CaseSaved)
   void syncCaseToCloud({ record, storageKey, tool, baseData, session })
-  return { record, isReminderKept }
+  return { record, isReminderKept, isNoteKept: !isCaseNoteWaiting(storageKey, record.id) }
 }
 
 /** False when storage refused. The same reminder a second time would only ring twice. */
@@ -50,6 +62,7 @@ function mirror({ storageKey, baseData, reminder }: CaseToSave, caseData: CaseRe
   const { typeName } = caseData
   try {
     mirrorCaseToNote({ storageKey, caseData, typeName, dateStr: String(baseData.dateStr ?? ''), reminder })
+    mirrorWaitingCases()
   } catch (error) {
     logWithSource('warn', 'pages/case-save', '[case-save] 灵感备忘镜像失败:', error)
   }

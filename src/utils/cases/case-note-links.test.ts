@@ -3,11 +3,14 @@ import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import {
   buildCaseNoteText,
   findCaseByNoteId,
+  isCaseNoteWaiting,
   listDueReminderNoteIds,
   mirrorCaseToNote,
+  mirrorWaitingCases,
   registerMirrorNotes,
   unlinkCaseNote,
 } from './case-note-links'
+import { safeSet } from '@/utils/storage/safe-storage'
 import type { CaseRecord } from './case-registry'
 import { addCaseReminder, getCaseReminders, markRemindersRead } from './case-reminders'
 
@@ -64,6 +67,25 @@ test('a case keeps one note, and what the user wrote there himself is never over
   store.deleteNote(copy!)
   expect(mirror(1, { matter: '再问' })).toBeUndefined()
   expect(notes).toHaveLength(2)
+})
+
+test('a note that a full phone refused is written when there is room, with all that the case says by then', () => {
+  const refused = { ...store, saveNote: () => null }
+  const write = (feedback: string) => safeSet('qimenCaseList', [{ id: 1, matter: '问财', feedback }])
+  const reminder = { date: '2024-03-05' }
+  const text = (feedback: string) => `【案例】\n事项：问财\n反馈：${feedback}\n提醒：2024-03-05`
+  for (const feedback of ['未知', '已成']) {
+    registerMirrorNotes(refused)
+    write(feedback)
+    mirrorCaseToNote({ storageKey: 'qimenCaseList', caseData: { id: 1, matter: '问财', feedback }, reminder })
+    mirrorWaitingCases()
+    expect(isCaseNoteWaiting('qimenCaseList', 1)).toBe(true)
+    registerMirrorNotes(store)
+    mirrorWaitingCases()
+    mirrorWaitingCases()
+    expect(isCaseNoteWaiting('qimenCaseList', 1)).toBe(false)
+    expect(notes.map(({ content }) => content)).toEqual([text(feedback)])
+  }
 })
 
 test('deleting a case leaves alone the notes and reminders of others, also those with the same id or text', () => {

@@ -1,6 +1,6 @@
 import { noteMaxLength } from '@contracts/records/notes'
 import { isRecord } from '@contracts/read'
-import { caseEntryOfKey, type CaseRecord } from './case-registry'
+import { caseEntryOfKey, readCases, type CaseRecord } from './case-registry'
 import { deleteReminder, getCaseReminders, getDueReminders, type CaseReminder } from './case-reminders'
 import { historyMaxBytes } from '@/utils/records/history-storage'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
@@ -32,8 +32,11 @@ export function registerMirrorNotes(store: MirrorNotes): void {
 }
 
 export interface CaseNoteLink {
+  /** "" while the phone has had no room for the note. */
   noteId: string
   lastMirrored: string
+  /** The note lacks what the case says: there was no room for it. */
+  waiting?: CaseNoteContext
 }
 
 export const caseNoteLinksKey = 'case_note_links'
@@ -114,13 +117,30 @@ export function mirrorCaseToNote({ storageKey, caseData, ...context }: MirroredC
   const key = caseNoteLinkKey(storageKey, caseData.id)
   const link = links[key]
   const linkTo = (note: { id: string } | null) => {
-    if (note) saveCaseNoteLinks({ ...links, [key]: { noteId: note.id, lastMirrored: text } })
+    const next = note
+      ? { noteId: note.id, lastMirrored: text }
+      : { ...(link ?? { noteId: '', lastMirrored: '' }), waiting: context }
+    saveCaseNoteLinks({ ...links, [key]: next })
     return note
   }
-  if (!link) return linkTo(findEqualNote(text, links) ?? notes.saveNote({ content: text }))
+  if (!link?.noteId) return linkTo(findEqualNote(text, links) ?? notes.saveNote({ content: text }))
   const note = notes.getNote(link.noteId)
   if (!note || link.lastMirrored === text) return note
   return linkTo(notes.saveNote({ id: link.noteId, content: text, expectedContent: link.lastMirrored }))
+}
+
+/** Whether the case's note lacks something for want of room. */
+export const isCaseNoteWaiting = (storageKey: string, caseId: unknown): boolean =>
+  loadCaseNoteLinks()[caseNoteLinkKey(storageKey, caseId)]?.waiting !== undefined
+
+/** Writes the notes that there was no room for. Those that still don't fit go on waiting. */
+export function mirrorWaitingCases(): void {
+  for (const [key, { waiting }] of Object.entries(loadCaseNoteLinks())) {
+    if (!waiting) continue
+    const { storageKey, caseId } = splitLinkKey(key)
+    const caseData = readCases(storageKey).find(({ id }) => String(id) === caseId)
+    if (caseData) mirrorCaseToNote({ storageKey, caseData, ...waiting })
+  }
 }
 
 /** A note whose link was lost, by a full store or on another device. One that belongs to another case isn't ours. */
