@@ -84,6 +84,45 @@ test('after two accounts were joined the device hands over what only it had, onc
   expect((await ofKept.get('/paipan/history-sync')).data.records.qimen).toHaveLength(4)
 })
 
+test('what was changed and deleted without a network counts after the account was joined to another elsewhere', async () => {
+  const [old, kept] = [server.newUser(), server.newUser()]
+  const isCalled = (name: string) => (record: object) => (record as { name?: string }).name === name
+  const upload = (user: User, sender: string, data: object, revision?: number) =>
+    server.as(user.accessToken).post('/paipan/history-sync', {
+      sender,
+      records: [{ id: castId + 1, type: 'qimen', data, revision }],
+    })
+  await upload(kept, 'tablet', { name: '别人' })
+
+  signIn(old)
+  for (const [at, name] of ['删去', '改过', '又写', '留着'].entries())
+    saveHistoryRecord('qimenHistory', { id: castId + at, name, matter: '旧' })
+  await smartSync()
+  const { revision } = (await server.as(old.accessToken).get('/paipan/history-sync')).data
+  const elsewhere = (at: number, data: object) =>
+    server.as(old.accessToken).post('/paipan/history-sync', {
+      sender: 'tablet',
+      records: [{ id: castId + at, type: 'qimen', data, revision }],
+    })
+  // Nothing of this goes out before the accounts are joined.
+  removeHistoryRecords('qimenHistory', isCalled('删去'))
+  removeHistoryRecords('qimenHistory', isCalled('又写'))
+  updateHistoryRecord('qimenHistory', isCalled('改过'), { matter: '新' })
+  useUserStore().logout()
+  await elsewhere(1, { name: '改过', matter: '旧', feedback: '应了' })
+  await elsewhere(2, { name: '又写', matter: '旧', feedback: '没应' })
+  mergeAccounts(server.db, await loadAreas(), old.id, kept.id)
+
+  signIn(kept)
+  expect(await smartSync()).toMatchObject({ success: true })
+  expect(await smartSync()).toMatchObject({ success: true })
+  const present = getHistoryRecords('qimenHistory')
+  expect(present.map(({ name }) => name).sort()).toEqual(['别人', '又写', '改过', '留着'].sort())
+  expect(present.find(isCalled('改过'))).toMatchObject({ matter: '新', feedback: '应了' })
+  const { data } = await server.as(kept.accessToken).get('/paipan/history-sync')
+  expect(data.records.qimen).toHaveLength(4)
+})
+
 test('what a guest cast belongs to the first account that claims it, and so does what he adds later', async () => {
   const [user, other] = [server.newUser(), server.newUser()]
   const asGuest = (id: number, matter: string) => {

@@ -2,7 +2,9 @@ import { flag, isRecord } from '@contracts/read'
 import { events } from '@/host/events'
 import { storage } from '@/host/storage'
 import { recordMappingsKey } from '@/utils/cases/case-flow'
-import { historyMaxBytes, type HistoryRecord } from '@/utils/records/history-storage'
+import { historyEntryOfType } from '@/utils/records/history-registry'
+import { getHistoryRecords, historyMaxBytes, type HistoryRecord } from '@/utils/records/history-storage'
+import { listOpenDeletions, openDeletionsKey, type OpenDeletions } from '@/utils/records/open-deletions'
 import type { AccountMergeOrigin, RecordIdMapping } from '@/utils/records/record-content'
 import { recordListKind } from '@/utils/cases/record-lists'
 import {
@@ -12,7 +14,14 @@ import {
   safeGet,
 } from '@/utils/storage/safe-storage'
 import { writeTogether } from '@/utils/storage/written-together'
-import { doubtSyncState, syncStateKey, type SyncState } from './history-sync-state'
+import {
+  doubtSyncState,
+  isAsAgreed,
+  readSyncState,
+  syncStateKey,
+  withUnknownRevisions,
+  type SyncState,
+} from './history-sync-state'
 import { joinedAccounts, type JoinedAccountRecords } from './joined-accounts'
 import { JoinedIds } from './joined-ids'
 import { joinedValue, type JoinedAccount } from './joined-records'
@@ -49,12 +58,18 @@ const readMarks = (): string[] => safeGet<string[]>(importsKey, [])
 const orderOf = ({ key }: OwnedEntry): number =>
   ['history', 'case', undefined].indexOf(recordListKind(key)?.kind)
 
+function openDeletionsOf(account: string): OwnedEntry[] {
+  const physicalKey = physicalStorageKey(openDeletionsKey, account)!
+  const text = storage.get(physicalKey)
+  return text ? [{ key: openDeletionsKey, physicalKey, text }] : []
+}
+
 function openSources(): Source[] {
   const marks = new Set(readMarks())
   return joinedAccounts()
     .map((source) => ({
       ...source,
-      entries: listOwnedEntries(source.sourceUserId)
+      entries: [...listOwnedEntries(source.sourceUserId), ...openDeletionsOf(source.sourceUserId)]
         .filter((entry) => !marks.has(markOf(source, entry)))
         .sort((a, b) => orderOf(a) - orderOf(b)),
     }))
@@ -85,7 +100,7 @@ export function importMergedAccountRecords(): ImportResult {
     for (const entry of source.entries) {
       const { written } = writeTogether(
         [
-          [entry.key, joinedValue(entry.key, safeGet(entry.key), valueOf(entry), account)],
+          ...(entry.key === openDeletionsKey ? deletedAgain(entry, account) : joined(entry, account)),
           [recordMappingsKey, { ...readMappings(), [source.sourceUserId]: account.ids.list() }],
           [importsKey, [...readMarks(), markOf(source, entry)]],
         ],
@@ -101,6 +116,40 @@ export function importMergedAccountRecords(): ImportResult {
     events.emit('account-records-imported', { session })
   }
   return { success: true, importedKeys }
+}
+
+type Writes = (readonly [key: string, value: unknown])[]
+
+function joined(entry: OwnedEntry, account: JoinedAccount): Writes {
+  const value = joinedValue(entry.key, safeGet(entry.key), valueOf(entry), account)
+  const state = withUnknownRevisions(readSyncState(), account.edited.splice(0))
+  // The state first: an app that ends in between would else pass for knowing what others wrote in the edited casts.
+  return [
+    [syncStateKey, state],
+    [entry.key, value],
+  ]
+}
+
+/**
+ * What was deleted there and not yet told to the server came with its records. It goes once more, under its new id,
+ * unless somebody has worked on it since.
+ */
+function deletedAgain(entry: OwnedEntry, { ids, state }: JoinedAccount): Writes {
+  const open = listOpenDeletions()
+  const lists = Object.entries(valueOf(entry) as OpenDeletions).flatMap(([type, oldIds]): Writes => {
+    const key = historyEntryOfType(type)?.key
+    if (!key) return []
+    const records = getHistoryRecords(key)
+    const gone = records.filter((record) =>
+      oldIds.some((oldId) => {
+        const isMoved = String(record.id) === String(ids.find('history', type, oldId))
+        return isMoved && record._accountMergeOrigin && isAsAgreed(state, type, oldId, record)
+      }),
+    )
+    open[type] = [...(open[type] ?? []), ...gone.map(({ id }) => String(id))]
+    return gone.length ? [[key, records.filter((record) => !gone.includes(record))]] : []
+  })
+  return [[openDeletionsKey, open], ...lists]
 }
 
 function readMappings(): Record<string, RecordIdMapping[]> {
@@ -133,6 +182,8 @@ function joinedAccount(
     id: sourceUserId,
     ids: new JoinedIds([...learned, ...mappings, ...(readMappings()[sourceUserId] ?? [])]),
     state: state ? (JSON.parse(state) as SyncState) : { revision: 0, records: {} },
+    ownState: readSyncState(),
     taken,
+    edited: [],
   }
 }

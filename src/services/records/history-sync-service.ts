@@ -89,7 +89,7 @@ function start(session: SessionToken): Promise<SmartSyncResult> {
 }
 
 async function synchronise(session: SessionToken): Promise<SmartSyncResult> {
-  const areDeletionsSent = await sendOpenDeletions(session)
+  let areDeletionsSent = await sendOpenDeletions(session)
   let uploadResult = await uploadRecords(session)
   let sourceResult: ImportResult | undefined
   if (!(await learnJoinedAccounts(session)))
@@ -99,6 +99,7 @@ async function synchronise(session: SessionToken): Promise<SmartSyncResult> {
     const restoreResult = await restoreRecords(session)
     if (!restoreResult.success) return { ...restoreResult, uploadResult, restoreResult }
     sourceResult = importSources()
+    areDeletionsSent = await sendOpenDeletions(session)
     uploadResult = await uploadRecords(session)
   }
   const restoreResult = await restoreRecords(session)

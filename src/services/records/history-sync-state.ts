@@ -39,6 +39,19 @@ export function doubtSyncState(session: SessionToken): void {
   writeSyncState({ ...readSyncState(), revision: 0 }, session)
 }
 
+/** The same for these records: the device's copies go on from older ones than it has fetched. */
+export function withUnknownRevisions(
+  state: SyncState,
+  records: readonly { type: string; id: number | string }[],
+): SyncState {
+  const changed = { ...state, records: { ...state.records } }
+  for (const { type, id } of records) {
+    const synced = changed.records[type]?.[id]
+    if (synced) changed.records[type] = { ...changed.records[type], [id]: [synced[0], null] as SyncedRecord }
+  }
+  return changed
+}
+
 /** Tells one state of a record from another. Two hashes of 32 bits each: the longest lists take a few milliseconds. */
 export function fingerprintOf(record: object): string {
   const text = JSON.stringify(record)
@@ -53,6 +66,20 @@ export function fingerprintOf(record: object): string {
 
 export const isInStep = ({ records }: SyncState, type: string, record: { id?: unknown }): boolean =>
   records[type]?.[String(record.id)]?.[0] === fingerprintOf(record)
+
+/**
+ * Whether a cast is still what a joined account had last agreed on with the server. It has another id since, and says
+ * where it comes from. The server puts the id first; on the device it can stand anywhere.
+ */
+export function isAsAgreed(state: SyncState, type: string, oldId: string, record: object): boolean {
+  const agreed = state.records[type]?.[oldId]?.[0]
+  const fields = Object.entries(record).filter(([name]) => name !== 'id' && name !== '_accountMergeOrigin')
+  const id = ['id', Number(oldId)] as const
+  return [...fields, id].some((_, at) => {
+    const former = Object.fromEntries([...fields.slice(0, at), id, ...fields.slice(at)])
+    return fingerprintOf(former) === agreed
+  })
+}
 
 /**
  * Up to which revision this device knows the server's copy: 0 for a record that was made here and never came from

@@ -23,10 +23,13 @@ import type { JoinedIds } from './joined-ids'
 export interface JoinedAccount {
   id: string
   ids: JoinedIds
-  /** What that account had agreed on with the server. */
+  /** What that account had agreed on with the server, and what the one that is left has. */
   state: SyncState
+  ownState: SyncState
   /** No new record may get one of these ids. */
   taken: { id?: unknown }[]
+  /** Casts that were worked on and not sent: `joinedValue` adds them. They go on from a copy older than the server's. */
+  edited: { type: string; id: number | string }[]
 }
 
 /** What the account's value of the key is from now on. */
@@ -55,7 +58,7 @@ function joinLists(
   { kind, type }: RecordListKind,
   own: HistoryRecord[],
   theirs: HistoryRecord[],
-  { id: sourceUserId, ids, state, taken }: JoinedAccount,
+  { id: sourceUserId, ids, state, ownState, taken, edited }: JoinedAccount,
 ): HistoryRecord[] {
   const joined = [...own]
   const isFromThere = (each: HistoryRecord, oldId: unknown) => {
@@ -74,6 +77,14 @@ function joinLists(
     const isSettled = known !== undefined && kind === 'history' && isInStep(state, type, record)
     if (isSettled || (twin && hasEqualContent(twin, copy))) {
       if (twin) ids.add({ kind, type, oldId, newId: twin.id! })
+      continue
+    }
+    const isKnownThere = known !== undefined && state.records[type]?.[String(oldId)] !== undefined
+    // The server joins the two versions field by field, as those of two phones.
+    if (twin && kind === 'history' && isKnownThere && isInStep(ownState, type, twin)) {
+      const { id, _accountMergeOrigin } = twin
+      joined[joined.indexOf(twin)] = { ...copy, id, ...(_accountMergeOrigin ? { _accountMergeOrigin } : {}) }
+      edited.push({ type, id: id! })
       continue
     }
     const variant = twin !== undefined || (kind === 'history' && !isPositiveIntegerId(known ?? oldId))
