@@ -1,5 +1,6 @@
 import { setImmediate } from 'node:timers/promises'
-import { deflateSync } from 'node:zlib'
+import { promisify } from 'node:util'
+import { deflate, deflateSync } from 'node:zlib'
 import { inPieces } from '../frame/turns.ts'
 import { glyphsFor, type Glyph } from './glyphs.ts'
 import { breakLines } from './line-breaks.ts'
@@ -169,23 +170,24 @@ const hex = (value: number) => value.toString(16).padStart(4, '0')
 const utf16 = (text: string) =>
   Array.from({ length: text.length }, (_, at) => hex(text.charCodeAt(at))).join('')
 
+/** For what may be long: in a thread of Node's own. */
+const packAside = promisify(deflate)
+
 async function writeFile(title: string, pages: string[], font: Letters, pause: Pause): Promise<Buffer> {
   const objects: Buffer[] = []
   const add = (content: string) => objects.push(Buffer.from(content, 'latin1'))
-  const addStream = (content: string | Buffer, members = '') => {
-    const packed = deflateSync(typeof content === 'string' ? Buffer.from(content, 'latin1') : content)
-    return objects.push(
+  const addStream = (packed: Buffer, members = '') =>
+    objects.push(
       Buffer.concat([
         Buffer.from(`<< /Filter /FlateDecode /Length ${packed.length}${members} >>\nstream\n`),
         packed,
         Buffer.from('\nendstream'),
       ]),
     )
-  }
 
-  const file = trueTypeFont(font.glyphs)
+  const file = await trueTypeFont(font.glyphs, pause)
   const { ascent, descent } = fontMetrics
-  const fontFile = addStream(file, ` /Length1 ${file.length}`)
+  const fontFile = addStream(await packAside(file), ` /Length1 ${file.length}`)
   const descriptor = add(
     `<< /Type /FontDescriptor /FontName /Letters /Flags 4 /FontBBox [-200 -300 1200 1100] /ItalicAngle 0
     /Ascent ${ascent} /Descent ${descent} /CapHeight 700 /StemV 80 /FontFile2 ${fontFile} 0 R >>`,
@@ -195,7 +197,7 @@ async function writeFile(title: string, pages: string[], font: Letters, pause: P
     /CIDSystemInfo << /Registry (Adobe) /Ordering (Identity) /Supplement 0 >>
     /FontDescriptor ${descriptor} 0 R /W [0 [${font.glyphs.map(({ advance }) => advance).join(' ')}]] >>`,
   )
-  const meaning = addStream(meaningOf(font))
+  const meaning = addStream(await packAside(Buffer.from(meaningOf(font), 'latin1')))
   const fontObject = add(
     `<< /Type /Font /Subtype /Type0 /BaseFont /Letters /Encoding /Identity-H
     /DescendantFonts [${letters} 0 R] /ToUnicode ${meaning} 0 R >>`,
@@ -204,7 +206,7 @@ async function writeFile(title: string, pages: string[], font: Letters, pause: P
   const tree = objects.length + 2 * pages.length + 1
   const kids: number[] = []
   await inPieces(pages, pause, (marks) => {
-    const content = addStream(marks)
+    const content = addStream(deflateSync(Buffer.from(marks, 'latin1')))
     kids.push(add(`<< /Type /Page /Parent ${tree} 0 R /Contents ${content} 0 R >>`))
   })
   add(

@@ -2,6 +2,7 @@ import { create, type Font, type PathCommand } from 'fontkit'
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { dirname, join } from 'node:path'
+import { inPieces } from '../frame/turns.ts'
 
 /**
  * The letters of reports. The fonts come cut into slices of some hundred letters, since browsers load them that way;
@@ -73,16 +74,16 @@ export async function glyphsFor(
     const found = [...missing].filter(holds)
     if (!found.length) continue
     const font = openFont(file)
-    for (const codePoint of found) {
+    await inPieces(found, pause, (codePoint) => {
       const { id, advanceWidth, path } = font.glyphForCodePoint(codePoint)
-      if (id === 0) continue
+      if (id === 0) return
       const scale = 1000 / font.unitsPerEm
       known.set(codePoint, {
         advance: Math.round(advanceWidth * scale),
         contours: contoursOf(path.commands, scale),
       })
       missing.delete(codePoint)
-    }
+    })
     await pause()
   }
   for (const codePoint of missing) known.set(codePoint, null)

@@ -1,3 +1,4 @@
+import { inPieces } from '../frame/turns.ts'
 import type { Glyph, Point } from './glyphs.ts'
 
 /** Writes a TrueType font with just these glyphs, numbered in their order, as documents embed it. */
@@ -7,38 +8,66 @@ const descent = -120
 
 export const fontMetrics = { ascent, descent }
 
-export function trueTypeFont(glyphs: readonly Glyph[]): Buffer {
-  const outlines = glyphs.map(({ contours }) => outlineOf(contours))
-  const points = glyphs.flatMap(({ contours }) => contours.flat())
-  const offsets = [0]
-  for (const outline of outlines) offsets.push(offsets.at(-1)! + outline.length)
+/** What the tables say of a glyph. */
+interface Drawing {
+  advance: number
+  outline: Buffer
+  box: Box
+  contours: number
+  points: number
+}
 
-  return fontFile({
-    glyf: Buffer.concat(outlines),
+/** `pause` lets others be served while many glyphs are drawn. */
+export async function trueTypeFont(glyphs: readonly Glyph[], pause: () => Promise<void>): Promise<Buffer> {
+  const drawings: Drawing[] = []
+  await inPieces(glyphs, pause, ({ advance, contours }) => {
+    const points = contours.flat()
+    drawings.push({
+      advance,
+      outline: outlineOf(contours),
+      box: boxOf(points),
+      contours: contours.length,
+      points: points.length,
+    })
+  })
+  const offsets = [0]
+  for (const { outline } of drawings) offsets.push(offsets.at(-1)! + outline.length)
+  const most = (of: (drawing: Drawing) => number) =>
+    drawings.reduce((max, each) => Math.max(max, of(each)), 0)
+  const corners = drawings
+    .filter(({ points }) => points)
+    .flatMap(({ box: [left, bottom, right, top] }) => [
+      { x: left, y: bottom },
+      { x: right, y: top },
+    ])
+  await pause()
+  const glyf = Buffer.concat(drawings.map(({ outline }) => outline))
+  await pause()
+
+  return fontFile(pause, {
+    glyf,
     head: bytes(
       [u32, 0x00010000, 0x00010000, 0, 0x5f0f3cf5],
       [u16, 0, 1000],
       // Two dates that nobody reads.
       [u32, 0, 0, 0, 0],
-      [i16, ...boxOf(points)],
+      [i16, ...boxOf(corners)],
       // The last but one: offsets below are 32 bits wide.
       [i16, 0, 8, 2, 1, 0],
     ),
     hhea: bytes(
       [u32, 0x00010000],
-      [i16, ascent, descent, 0, Math.max(0, ...glyphs.map(({ advance }) => advance))],
+      [i16, ascent, descent, 0, most(({ advance }) => advance)],
       [i16, ...Array<number>(11).fill(0)],
       [u16, glyphs.length],
     ),
-    hmtx: Buffer.concat(
-      glyphs.map(({ advance, contours }) => bytes([u16, advance], [i16, boxOf(contours.flat())[0]])),
-    ),
+    hmtx: Buffer.concat(drawings.map(({ advance, box }) => bytes([u16, advance], [i16, box[0]]))),
     loca: bytes([u32, ...offsets]),
     maxp: bytes(
       [u32, 0x00010000],
       [u16, glyphs.length],
-      [u16, Math.max(0, ...glyphs.map(({ contours }) => contours.flat().length))],
-      [u16, Math.max(0, ...glyphs.map(({ contours }) => contours.length))],
+      [u16, most(({ points }) => points)],
+      [u16, most(({ contours }) => contours)],
       [u16, 0, 0, 2, ...Array<number>(8).fill(0)],
     ),
   })
@@ -58,8 +87,11 @@ function bytes(...runs: [Writer, ...number[]][]): Buffer {
   return buffer
 }
 
-function boxOf(points: readonly Point[]): [number, number, number, number] {
-  const box: [number, number, number, number] = [Infinity, Infinity, -Infinity, -Infinity]
+/** Left, bottom, right and top. */
+type Box = [number, number, number, number]
+
+function boxOf(points: readonly Pick<Point, 'x' | 'y'>[]): Box {
+  const box: Box = [Infinity, Infinity, -Infinity, -Infinity]
   for (const { x, y } of points) {
     box[0] = Math.min(box[0], x)
     box[1] = Math.min(box[1], y)
@@ -89,7 +121,7 @@ function outlineOf(contours: Point[][]): Buffer {
 }
 
 /** Tables in the order of their names, each from a multiple of four on. */
-function fontFile(tables: Record<string, Buffer>): Buffer {
+async function fontFile(pause: () => Promise<void>, tables: Record<string, Buffer>): Promise<Buffer> {
   const names = Object.keys(tables).sort()
   const power = Math.floor(Math.log2(names.length))
   const range = 2 ** power * 16
@@ -98,10 +130,11 @@ function fontFile(tables: Record<string, Buffer>): Buffer {
   const contents: Buffer[] = []
   for (const name of names) {
     const table = tables[name]!
-    const padded = Buffer.concat([table, Buffer.alloc(-table.length & 3)])
+    const padded = table.length & 3 ? Buffer.concat([table, Buffer.alloc(-table.length & 3)]) : table
     directory.push(Buffer.from(name, 'latin1'), bytes([u32, checksumOf(padded), offset, table.length]))
     contents.push(padded)
     offset += padded.length
+    await pause()
   }
   return Buffer.concat([...directory, ...contents])
 }
