@@ -23,6 +23,8 @@ export interface StandIn {
   title: string
   /** Where its page is, such as "/messages". */
   path: string
+  /** The app shows it in a frame. */
+  isFramed?: boolean
   routes: (app: Hono, parts: StandInParts) => void
   /** The functions by which the API reaches it. */
   services?: (db: Database) => OutsideServices
@@ -40,6 +42,13 @@ export async function createStandIns(port: number, parts: StandInParts): Promise
   app.use(async (c, next) => (hosts.includes(c.req.header('host') ?? '') ? next() : c.text('Forbidden', 403)))
   app.use(csrf())
   const standIns = await loadStandIns()
+  const isFramed = (asked: string) =>
+    standIns.some(({ path, isFramed: may }) => may && `${asked}/`.startsWith(`${path}/`))
+  app.use(async (c, next) => {
+    await next()
+    // A foreign page could lay its own picture over the frame, and get a withdrawal clicked through.
+    if (!isFramed(c.req.path)) c.header('Content-Security-Policy', "frame-ancestors 'none'")
+  })
   for (const standIn of standIns) standIn.routes(app, parts)
   app.get('/', (c) =>
     c.html(

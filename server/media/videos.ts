@@ -54,11 +54,7 @@ export async function saveVideo({ db, raw, user, now }: Call): Promise<string> {
 async function writeFile({ headers, body }: Request, path: string): Promise<number> {
   const type = headers.get('content-type') ?? ''
   if (!body || !type.startsWith('multipart/form-data')) throw new Refusal('请选择要上传的视频')
-  // A file of exactly the limit counts as too long there.
-  const form = busboy({
-    headers: { 'content-type': type },
-    limits: { files: 1, fileSize: mostVideoBytes + 1 },
-  })
+  const form = formReader(type)
   let written: Promise<number> | undefined
   form.on('file', (_field, file) => {
     written = keep(file, path)
@@ -73,6 +69,16 @@ async function writeFile({ headers, body }: Request, path: string): Promise<numb
   }
   if (!written) throw new Refusal('请选择要上传的视频')
   return written
+}
+
+function formReader(type: string) {
+  try {
+    // A file of exactly the limit counts as too long there.
+    return busboy({ headers: { 'content-type': type }, limits: { files: 1, fileSize: mostVideoBytes + 1 } })
+  } catch {
+    // The type doesn't say where the parts begin.
+    throw new Refusal('请选择要上传的视频')
+  }
 }
 
 async function keep(file: Readable & { truncated?: boolean }, path: string): Promise<number> {

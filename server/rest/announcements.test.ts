@@ -62,16 +62,38 @@ test('administrators keep the board, readers do what each announcement allows', 
   expect((await reader.put(`${page}/reaction`, { kind: 'like', enabled: false })).status).toBe(403)
 })
 
+test('only administrators upload pictures for the board', async () => {
+  const upload = async (isAdmin: 0 | 1) => {
+    const { id, accessToken } = server.newUser()
+    server.db.prepare('UPDATE users SET is_admin = ? WHERE id = ?').run(isAdmin, id)
+    const body = new FormData()
+    body.append('file', new Blob(['\x89PNG\r\n\x1a\n'].map((head) => Buffer.from(head, 'latin1'))), 'a.png')
+    const headers = { Authorization: `Bearer ${accessToken}` }
+    const answer = await fetch(`${server.url}/api/announcements/media/image`, {
+      method: 'POST',
+      headers,
+      body,
+    })
+    return { status: answer.status, ...(await answer.json()) }
+  }
+  expect(await upload(0)).toMatchObject({ status: 403, msg: expect.stringContaining('管理员') })
+  expect(await upload(1)).toMatchObject({
+    status: 200,
+    data: { url: expect.stringContaining('/api/uploads/') },
+  })
+})
+
 test('a video of the board can be watched by everybody, also from its middle', async () => {
   const [writer, reader] = [server.newUser(), server.newUser()]
   server.db.prepare('UPDATE users SET is_admin = 1 WHERE id = ?').run(writer.id)
-  const upload = async (token: string) => {
+  const upload = async (token: string, type?: string) => {
     const body = new FormData()
     body.append('file', new Blob(['\0\0\0\x18ftypisom0123456789']), 'a.mp4')
-    const headers = { Authorization: `Bearer ${token}` }
+    const headers = { Authorization: `Bearer ${token}`, ...(type && { 'Content-Type': type }) }
     return fetch(`${server.url}/api/announcements/media/video`, { method: 'POST', headers, body })
   }
   expect((await upload(reader.accessToken)).status).toBe(403)
+  expect((await upload(writer.accessToken, 'multipart/form-data')).status).toBe(400)
   const { data } = await (await upload(writer.accessToken)).json()
   await server.as(writer.accessToken).post('/announcements', form({ pinned: true, videoUrl: data.url }))
   server.passTime(24 * 3_600_000)

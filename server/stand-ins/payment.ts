@@ -68,6 +68,7 @@ const question = (payment: Payment, query: string) =>
 export const standIn: StandIn = {
   title: '本机支付',
   path: standInPayPath,
+  isFramed: true,
   services,
   routes(app, { db, appOrigins, now = Date.now }) {
     const payments = () =>

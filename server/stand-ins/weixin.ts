@@ -71,6 +71,7 @@ const replyScript = (reply: OauthReply, origin: string) =>
 export const standIn: StandIn = {
   title: '本机微信',
   path: standInOauthPath,
+  isFramed: true,
   services: () => ({ exchangeWechatCode: redeem }),
   routes(app, { db, appOrigins }) {
     /** Null when the page was opened by hand, or by a page that isn't the app. */
