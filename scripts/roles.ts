@@ -1,6 +1,9 @@
 import { isPhone } from '../contracts/account/account.ts'
+import { takeOffWechats, wechatsOf } from '../server/accounts/merge.ts'
+import { userIdOfPhone } from '../server/accounts/users.ts'
 import { settingsFrom } from '../server/frame/settings.ts'
 import { openStore } from '../server/frame/store.ts'
+import { createTokens } from '../server/frame/tokens.ts'
 
 /** Gives whoever logs in with this phone a right, or takes it with "off" behind the phone. */
 function setRole(
@@ -29,3 +32,19 @@ export const agent = (words: string[]): void => setRole('is_agent', 'agent', '�
 
 /** `npm run admin -- 13800138000`: writes announcements and sees what is hidden from others. */
 export const admin = (words: string[]): void => setRole('is_admin', 'admin', '管理员', words)
+
+/** `npm run wechat -- 13800138000 off`: takes every 微信 off the account with this phone, and ends its logins. */
+export function wechat([phone = '', wanted]: string[]): void {
+  const { dataDir } = settingsFrom(process.env)
+  const db = openStore(dataDir)
+  const id = userIdOfPhone(db, phone)
+  const count = id ? wechatsOf(db, id) : 0
+  if (!id) {
+    console.error(`没有手机号为“${phone}”的账号。用法：npm run wechat -- 手机号 [off]`)
+    process.exitCode = 1
+  } else if (wanted === 'off') {
+    takeOffWechats(db, createTokens(db, dataDir), id)
+    console.log(`${phone} 的账号已取下${count}个微信，并退出了所有登录。`)
+  } else console.log(`${phone} 的账号连着${count}个微信。在手机号后加 off，就全部取下并退出所有登录。`)
+  db.close()
+}

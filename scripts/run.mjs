@@ -232,6 +232,7 @@ const commands = {
   sms: async () => (await loadTypeScript('scripts/sms.ts', 'sms'))(args),
   agent: async () => (await loadTypeScript('scripts/roles.ts', 'agent'))(args),
   admin: async () => (await loadTypeScript('scripts/roles.ts', 'admin'))(args),
+  wechat: async () => (await loadTypeScript('scripts/roles.ts', 'wechat'))(args),
   samples: async () => (await loadTypeScript('scripts/samples.ts', 'samples'))(args),
 }
 

@@ -1,4 +1,5 @@
 // @vitest-environment node
+import { dirname } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import {
   readBindPhoneAnswer,
@@ -8,7 +9,8 @@ import {
 } from '../../contracts/account/account'
 import { startApiServer, type ApiServer } from '../../tests/support/api-server'
 import type { AccountHooks } from '../frame/call'
-import { countsOf, mergeAccounts } from './merge'
+import { createTokens } from '../frame/tokens'
+import { countsOf, mergeAccounts, takeOffWechats, wechatsOf } from './merge'
 import { joinedRecords, userInfo } from './users'
 
 let server: ApiServer
@@ -104,6 +106,25 @@ test('a phone of another account brings that account along, after a question', a
   await server.as().post('/auth/login/phone', { ...friend, code: await codeFor(friend.phone, 'login') })
   const inviter = server.db.prepare('SELECT invited_by FROM users WHERE phone = ?').pluck().get(friend.phone)
   expect(inviter).toBe(wechat.userInfo.id)
+})
+
+test('a 微信 that somebody was talked into joining reads along no longer once it is taken off', async () => {
+  const phone = '13800138106'
+  const victim = await logInByPhone(phone)
+  const stranger = await newWechatUser()
+  const body = { phone, code: await codeFor(phone, 'bindPhone', stranger.accessToken), confirmMerge: true }
+  await server.as(stranger.accessToken).post('/auth/bind/phone', body)
+  expect((await stranger.logIn()).userInfo.recordSourceIds).toEqual([String(victim.userInfo.id)])
+
+  const { id } = (await logInByPhone(phone)).userInfo
+  expect(wechatsOf(server.db, id)).toBe(1)
+  takeOffWechats(server.db, createTokens(server.db, dirname(server.db.name)), id)
+  expect((await server.as(stranger.accessToken).get('/user/profile')).status).toBe(401)
+  expect((await stranger.logIn()).userInfo).not.toMatchObject({ id })
+  expect((await logInByPhone(phone)).userInfo).toMatchObject({
+    id,
+    recordSourceIds: [String(victim.userInfo.id)],
+  })
 })
 
 test('an account with a phone keeps it and points to the customer service', async () => {

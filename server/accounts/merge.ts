@@ -1,5 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import type { AccountCounts, AccountHooks } from '../frame/call.ts'
+import type { Tokens } from '../frame/tokens.ts'
+import { stopPushes } from './push-devices.ts'
 import { userRow, type UserRow } from './users.ts'
 
 /** What belongs together in a profile: half of one birth date and half of another would be nobody's. */
@@ -56,6 +58,26 @@ function movePerson(db: Database, fromId: number, toId: number) {
     `UPDATE users SET phone = @phone, is_agent = max(is_agent, @is_agent), is_admin = max(is_admin, @is_admin)
      ${missing.map((name) => `, ${name} = @${name}`).join('')} WHERE id = @id`,
   ).run({ ...from, ...moved, id: toId })
+}
+
+/** Every 微信 that leads to the account, its own and those of accounts that were joined to it. */
+const leadingWechats = 'wechat_openid IS NOT NULL AND (id = @id OR merged_into = @id)'
+
+export const wechatsOf = (db: Database, id: number): number =>
+  db.prepare(`SELECT count(*) FROM users WHERE ${leadingWechats}`).pluck().get({ id }) as number
+
+/**
+ * For somebody who was talked into joining a stranger's 微信: it reads along whatever his password is. Nobody can tell
+ * which one is whose, so all are taken off, and all logins end. His own comes back when he binds his phone to it.
+ */
+export function takeOffWechats(db: Database, tokens: Tokens, id: number): void {
+  db.transaction(() => {
+    db.prepare(`UPDATE users SET wechat_openid = NULL, wechat_unionid = NULL WHERE ${leadingWechats}`).run({
+      id,
+    })
+    tokens.endAllLogins(id)
+    stopPushes(db, id)
+  })()
 }
 
 /** What all areas together keep for somebody. */

@@ -2,6 +2,7 @@ import type { Database } from 'better-sqlite3'
 import { randomInt } from 'node:crypto'
 import type { AccountInfo, LoginResult, RecordIdMapping, UserInfo } from '../../contracts/account/account.ts'
 import { Refusal, type Call } from '../frame/call.ts'
+import { pushTo } from './push-devices.ts'
 
 /** A row of the table "users". Null stands for what nobody has filled in yet. */
 export interface UserRow {
@@ -140,8 +141,11 @@ export const loginResult = (
   call: Call,
   id: number,
   how: { isNew?: boolean; byCode?: boolean },
-): LoginResult => ({
-  ...call.tokens.issue(id, how.byCode),
-  userInfo: userInfo(call.db, id),
-  isNew: how.isNew ?? false,
-})
+): LoginResult => {
+  pushTo(call, id)
+  return {
+    ...call.tokens.issue(id, how.byCode),
+    userInfo: userInfo(call.db, id),
+    isNew: how.isNew ?? false,
+  }
+}

@@ -8,6 +8,7 @@ import {
 import { text } from '../../contracts/read.ts'
 import { countsOf, eraseAccount, mergeAccounts } from '../accounts/merge.ts'
 import { hashPassword, isPassword } from '../accounts/passwords.ts'
+import { pushTo, stopPushes } from '../accounts/push-devices.ts'
 import { checkCode, sendCode, useUpCode, type CodeTarget } from '../accounts/text-codes.ts'
 import { createUser, inviterOf, loginResult, userIdOfPhone, userInfo, userRow } from '../accounts/users.ts'
 import { Refusal, badField, post, type Call } from '../frame/call.ts'
@@ -100,6 +101,7 @@ async function setPassword(call: Call): Promise<null> {
   call.db.prepare('UPDATE users SET password_hash = ? WHERE id = ?').run(hash, id)
   // Whoever came in otherwise, perhaps with the old password, is out.
   call.tokens.endAllLogins(id, tokenOf(call))
+  stopPushes(call.db, id, call.header('x-device-id'))
   return null
 }
 
@@ -153,6 +155,7 @@ async function logoff(call: Call): Promise<null> {
 function logout(call: Call): null {
   call.user()
   call.tokens.endLogin(tokenOf(call))
+  pushTo(call, null)
   return null
 }
 
