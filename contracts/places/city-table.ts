@@ -77,6 +77,8 @@ export const withoutRank = (name: string): string => name.replace(/(?<=..)(自�
 /** "义乌市" of "浙江省义乌市": the areas around a place may stand before its name, with their endings or without. */
 const withoutAreas = (typed: string, areas: readonly string[]): string =>
   areas.reduce((rest, area) => {
+    // All its forms begin alike, and thousands of places are asked for each letter typed.
+    if (!rest.startsWith(area.slice(0, 2))) return rest
     const named = [area, shortProvinceName(area), withoutRank(area)].find(
       // 吉林市 isn't a 市 in 吉林.
       (form) => form && rest.startsWith(form) && !/^[省市]/.test(rest.slice(form.length)),
@@ -84,9 +86,19 @@ const withoutAreas = (typed: string, areas: readonly string[]): string =>
     return named ? rest.slice(named.length) : rest
   }, typed)
 
+/** The table of cities has them without these. */
+const cityEndings = ['市', '州', '地区', '盟']
+
+/** 0 for the very name, 1 for its beginning, 2 for a part of it, 3 for another name. */
+function nameDistance(typed: string, name: string): number {
+  const at = name.indexOf(typed)
+  if (at >= 0) return at ? 2 : Number(name.length > typed.length)
+  return typed.startsWith(name) && cityEndings.includes(typed.slice(name.length)) ? 0 : 3
+}
+
 /**
- * How far a typed text is from a place: 0 is the very name, 1 its beginning, 2 a part of it, 3 an area around it. Undefined
- * when it has nothing to do with the place.
+ * How far a typed text is from a place: as for its names, and 3 for what lies around it. Undefined when it has nothing to
+ * do with the place.
  */
 export function placeDistance(
   typed: string,
@@ -94,15 +106,14 @@ export function placeDistance(
   areas: readonly string[],
 ): number | undefined {
   const rest = withoutAreas(typed, areas)
-  const texts = rest && rest !== typed ? [typed, rest] : [typed]
-  const isMeant = (fits: (name: string, text: string) => boolean) =>
-    names.some((name) => texts.some((text) => fits(name, text)))
-  // The table of cities has them without their endings.
-  if (isMeant((name, text) => name === text || name === text.replace(/(市|州|地区|盟)$/, ''))) return 0
-  if (isMeant((name, text) => name.startsWith(text))) return 1
+  let nearest = 3
+  for (const name of names) {
+    nearest = Math.min(nearest, nameDistance(typed, name))
+    if (rest && rest !== typed) nearest = Math.min(nearest, nameDistance(rest, name))
+  }
   // Two letters stand within thousands of words.
-  if (!/^[a-z]{1,3}$/.test(typed) && isMeant((name, text) => name.includes(text))) return 2
-  return rest ? undefined : 3
+  const isFar = nearest === 3 || (nearest === 2 && /^[a-z]{1,3}$/.test(typed))
+  return isFar ? (rest ? undefined : 3) : nearest
 }
 
 const islandZones = { 台湾: 'Asia/Taipei', 香港: 'Asia/Hong_Kong', 澳门: 'Asia/Macau' }
