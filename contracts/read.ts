@@ -20,6 +20,10 @@ export function asRecord(value: unknown, name = 'data'): JsonRecord {
   return value
 }
 
+/** What a table has under a name from outside. A plain `table[name]` also finds "constructor" and its like. */
+export const entryOf = <T>(table: Readonly<Record<string, T>>, name: string): T | undefined =>
+  Object.hasOwn(table, name) ? table[name] : undefined
+
 /** A fallback makes the field optional; without one its absence is an error. */
 function field<T>(read: (value: unknown) => T | undefined) {
   return (from: JsonRecord, name: string, ...fallback: [T?]): T => {

@@ -1,4 +1,4 @@
-import { number } from '../../contracts/read.ts'
+import { entryOf, number } from '../../contracts/read.ts'
 import { compareByMethods } from '../methods/bazi/match/methods.ts'
 import { readParty } from '../methods/bazi/match/person.ts'
 import { beijingNow } from '../calendar/moment.ts'
@@ -15,7 +15,7 @@ const grades: [from: number, level: string, label: string, color: string][] = [
 ]
 
 export const compute: Compute = ({ fullA, fullB, genderA, genderB, matchType, ...input }) => {
-  const ruleShare = ruleShares[String(matchType)]
+  const ruleShare = entryOf(ruleShares, String(matchType))
   if (ruleShare === undefined) throw new Refusal('配对类型不正确')
   const oldScore = number(input, 'oldScore')
   if (oldScore < 0 || oldScore > 100) throw new Refusal('八字维度得分不正确')

@@ -1,5 +1,6 @@
 import type { VipReportBlock, VipReportBoard, VipReportCard } from '../../../contracts/life-report.ts'
 import { vipReportSections, type VipReportSectionId } from '../../../contracts/life-report.ts'
+import { entryOf } from '../../../contracts/read.ts'
 import { branchElement, elements, stemElement, tenGod } from '../../calendar/ganzhi.ts'
 import { dayMasters } from '../../methods/fortune/day-themes.ts'
 import { elementSenses } from '../../methods/judgement/element-senses.ts'
@@ -132,7 +133,7 @@ const focuses: Record<string, VipReportSectionId> = {
 }
 
 function focusCard({ context }: Person): VipReportCard | undefined {
-  const wanted = focuses[context.focus ?? '']
+  const wanted = entryOf(focuses, context.focus ?? '')
   return wanted && card('先看哪里', `先看“${vipReportSections[wanted]}”。`, ['这是你填写的优先关注'])
 }
 

@@ -1,5 +1,5 @@
 import type { LineMark, LineSymbol, LiuyaoCoinLine } from '../../../contracts/liuyao.ts'
-import { isRecord, type JsonRecord } from '../../../contracts/read.ts'
+import { entryOf, isRecord, type JsonRecord } from '../../../contracts/read.ts'
 import { pillars60 } from '../../calendar/ganzhi.ts'
 import { readMoment, type Moment } from '../../calendar/moment.ts'
 import { fourPillars, type FourPillars } from '../../calendar/pillars.ts'
@@ -36,7 +36,9 @@ const symbols: Record<string, number> = { '—': 1, '⚊': 1, '--': 0, '⚋': 0 
 /** Six symbols and six marks, the bottom line first. */
 export function readLines(value: unknown): HexagramCast {
   const { yaoList, yaoMark } = isRecord(value) ? value : {}
-  const lines = (Array.isArray(yaoList) ? yaoList : []).flatMap((symbol) => symbols[String(symbol)] ?? [])
+  const lines = (Array.isArray(yaoList) ? yaoList : []).flatMap(
+    (symbol) => entryOf(symbols, String(symbol)) ?? [],
+  )
   if (lines.length !== 6) throw new Refusal('六爻不完整，请重新起卦')
   const marks = Array.isArray(yaoMark) ? yaoMark : []
   return {

@@ -1,4 +1,5 @@
 import type { QimenPalaceSurface } from '../../../contracts/qimen/layers.ts'
+import { entryOf } from '../../../contracts/read.ts'
 import { growthStage } from '../../calendar/ganzhi.ts'
 import { palaceOf } from './palaces.ts'
 
@@ -15,7 +16,7 @@ const tombs: Record<string, number> = { 甲: 2, 癸: 2, 丙: 6, 戊: 6, 丁: 8, 
 /** The books bury 乙 in 坤; those who teach the yin plate in 乾. */
 export type TombSchool = 'yin' | 'traditional'
 
-export const isPressed = (door: string, id: number): boolean => pressing[door]?.includes(id) ?? false
+export const isPressed = (door: string, id: number): boolean => entryOf(pressing, door)?.includes(id) ?? false
 export const isPunished = (stem: string, id: number): boolean => punishing[stem] === id
 export const isBuried = (stem: string, id: number, school: TombSchool = 'yin'): boolean =>
   (school === 'traditional' && stem === '乙' ? 2 : tombs[stem]) === id

@@ -2,7 +2,7 @@ import type { JsonRecord } from '../../../contracts/read.ts'
 import { sundialAhead } from '../../calendar/clock-time.ts'
 import { addMinutes, readMoment, type Moment } from '../../calendar/moment.ts'
 import { pillarsBySun, type FourPillars, type Sect } from '../../calendar/pillars.ts'
-import { Refusal } from '../../frame/call.ts'
+import { Refusal, badField } from '../../frame/call.ts'
 
 interface TiebanBirth {
   moment: Moment
@@ -18,6 +18,7 @@ export function readBirth(parts: unknown, { timeOption, cityLongitude }: JsonRec
   const [year, month, day, hour, minute] = parts as unknown[]
   const moment = readMoment({ year, month, day, hour, minute }, '出生时间')
   const isBySun = timeOption === 'true' && typeof cityLongitude === 'number'
+  if (isBySun && !(Math.abs(cityLongitude) <= 180)) throw badField('出生地经度', '须在-180至180之间')
   const standard = isBySun ? addMinutes(moment, -Math.round(sundialAhead(moment, cityLongitude))) : moment
   const sect = timeOption === 'early' ? 2 : 1
   return { moment, standard, sect, pillars: pillarsBySun(standard, moment, sect) }

@@ -1,9 +1,9 @@
-import { isRecord } from '../../../contracts/read.ts'
+import { entryOf, isRecord } from '../../../contracts/read.ts'
 import { named, words } from '../../../contracts/shape.ts'
 import { ziweiPalace, type ZiweiPalace, type ZiweiStar } from '../../../contracts/ziwei/chart.ts'
 import { branches } from '../../calendar/ganzhi.ts'
 import { Refusal } from '../../frame/call.ts'
-import { indexOfBranch, shortPalaceName, type ZiweiBoard } from './ring.ts'
+import { indexOfBranch, isPalaceName, shortPalaceName, type ZiweiBoard } from './ring.ts'
 import type { ZiweiSchool } from './transformations.ts'
 
 /** The palaces stand in the order of their index. */
@@ -29,8 +29,9 @@ export function readZiweiBoard(palaces: unknown, algorithm: unknown): ZiweiBoard
     .map(readPalace)
     .sort((one, other) => one.index - other.index)
   const board = boardOf(read, algorithm === 'zhongzhou' ? 'zhongzhou' : 'default')
-  if (read.length !== 12 || read.some(({ index }, at) => index !== at) || board.soul < 0)
-    throw new Refusal('命盘资料不完整，请重新排盘')
+  const isWhole =
+    read.length === 12 && read.every(({ index, name }, at) => index === at && isPalaceName(name))
+  if (!isWhole || board.soul < 0) throw new Refusal('命盘资料不完整，请重新排盘')
   return board
 }
 
@@ -43,8 +44,8 @@ function readPalace(value: unknown): ZiweiPalace {
   const brightness = textsByStar(raw.brightnessMap)
   const whole = (star: ZiweiStar): ZiweiStar => ({
     ...star,
-    brightness: star.brightness || brightness[star.name] || '',
-    mutagen: (star.mutagen || mutagens[star.name] || '').replace('化', ''),
+    brightness: star.brightness || entryOf(brightness, star.name) || '',
+    mutagen: (star.mutagen || entryOf(mutagens, star.name) || '').replace('化', ''),
   })
   return {
     ...palace,

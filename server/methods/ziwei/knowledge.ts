@@ -5,6 +5,7 @@ import type {
   ZiweiReadStar,
 } from '../../../contracts/ziwei/readings.ts'
 import type { ZiweiStar } from '../../../contracts/ziwei/chart.ts'
+import { entryOf } from '../../../contracts/read.ts'
 import { linesOfChart, linesOfPalaces } from './old-lines.ts'
 import { findPatterns, type FoundPattern } from './patterns.ts'
 import { reachOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
@@ -50,11 +51,14 @@ const bodySenses: Record<string, string> = {
   夫妻: '越往后越看重感情与家庭，受伴侣影响大',
 }
 
-const readStar = (board: ZiweiBoard, index: number, star: ZiweiStar): ZiweiReadStar => ({
-  ...{ name: star.name, brightness: star.brightness, mutagen: star.mutagen },
-  effect: tellStar(board, index, star),
-  description: portraits[star.name] ? `《形性赋》：“${portraits[star.name]}。”` : '',
-})
+function readStar(board: ZiweiBoard, index: number, star: ZiweiStar): ZiweiReadStar {
+  const portrait = entryOf(portraits, star.name)
+  return {
+    ...{ name: star.name, brightness: star.brightness, mutagen: star.mutagen },
+    effect: tellStar(board, index, star),
+    description: portrait ? `《形性赋》：“${portrait}。”` : '',
+  }
+}
 
 const readStars = (board: ZiweiBoard, index: number) =>
   board.palaces[index]!.majorStars.map((star) => readStar(board, index, star))

@@ -45,6 +45,8 @@ export { shortPalaceName }
 
 const shortNames = palaceNames.map(shortPalaceName)
 
+export const isPalaceName = (name: string): boolean => shortNames.includes(shortPalaceName(name))
+
 export const indexOfBranch = (branch: string): number => mod(branches.indexOf(branch) - 2, 12)
 export const branchOfIndex = (index: number): string => branches[mod(index + 2, 12)]!
 

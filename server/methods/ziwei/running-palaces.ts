@@ -1,6 +1,7 @@
 import { isRecord } from '../../../contracts/read.ts'
 import { figure, words } from '../../../contracts/shape.ts'
 import { branches, stems } from '../../calendar/ganzhi.ts'
+import { badField } from '../../frame/call.ts'
 import { indexOfBranch, type ZiweiBoard } from './ring.ts'
 
 /** A moment that runs over the chart. */
@@ -41,6 +42,7 @@ function readScope(scope: unknown): RunningPalace | undefined {
   if (!stems.includes(stem) || !branches.includes(branch)) return undefined
   // A month lies elsewhere than its branch; decades and years do not, and a summary tells only the branch.
   const index = scope.index === undefined ? indexOfBranch(branch) : figure(scope.index)
+  if (!Number.isInteger(index) || index < 0 || index > 11) throw badField('运限宫位')
   return { index, stem, branch, isChildhood: scope.name === '童限' }
 }
 

@@ -1,4 +1,5 @@
 import { ziweiMutagens, type ZiweiMutagen, type ZiweiStar } from '../../../contracts/ziwei/chart.ts'
+import { entryOf } from '../../../contracts/read.ts'
 import { mainStarsOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
 import {
   brightnessNames,
@@ -65,7 +66,7 @@ export function tellStar(board: ZiweiBoard, index: number, star: ZiweiStar): str
 
 /** "紫微（入庙）" */
 export function brightName({ name, brightness }: ZiweiStar): string {
-  const bright = brightnessNames[brightness]
+  const bright = entryOf(brightnessNames, brightness)
   return name + (bright ? `（${bright}）` : '')
 }
 

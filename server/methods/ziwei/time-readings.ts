@@ -45,9 +45,11 @@ function fieldOfDecade(board: ZiweiBoard, from: number, palace: string): string 
   const index = palaceAt(from, palace)
   const { stars, isBorrowed } = mainStarsOf(board, index)
   const hard = namesOf(board.palaces[index]!.minorStars).filter((name) => hardStars.includes(name))
-  const told = stars.map((star) => {
-    const { well, badly } = starInPalace(star.name, palace)!
-    return strengthOf(star) === 'weak' ? badly : well
+  const told = stars.flatMap((star) => {
+    const sides = starInPalace(star.name, palace)
+    // A chart that came back may name others than the fourteen.
+    if (!sides) return []
+    return strengthOf(star) === 'weak' ? sides.badly : sides.well
   })
   return [
     `${palace}宫在本命${palaceTitle(board, index)}，`,
