@@ -40,17 +40,15 @@ test('no account fills the disk in a day; the next day it goes on', () => {
   countSent('user 0', 200_000_000, 2 * day)
 })
 
-test('a large body may hold brackets in its texts, but not inside each other without end', async () => {
+test('a body may hold brackets in its texts, but not inside each other without end', async () => {
   const ask = (more: object) =>
     server.as().post('/compute/calendar', { action: 'day', date: { year: 2024, month: 2, day: 10 }, ...more })
   const brackets = Array.from({ length: 300 }, () => '"[{\\'.repeat(100))
   expect((await ask({ brackets })).status).toBe(200)
   let deep: unknown[] = []
   for (let level = 0; level < 200; level += 1) deep = [deep]
-  expect(await ask({ brackets, deep })).toMatchObject({
-    status: 400,
-    msg: expect.stringContaining('JSON'),
-  })
+  for (const more of [{ brackets, deep }, { deep }])
+    expect(await ask(more)).toMatchObject({ status: 400, msg: expect.stringContaining('JSON') })
 })
 
 test('after a body that is too large the next request on its way is answered too', async () => {

@@ -1,13 +1,10 @@
 import { isRecord } from '../../contracts/read.ts'
 import { badField, Refusal } from './call.ts'
 
-/** Characters that are read in a moment, whatever is inside. */
-const mostUnchecked = 100_000
-
 export function bodyOf(json: string): Record<string, unknown> {
   if (!json) return {}
   try {
-    const body: unknown = json.length > mostUnchecked && isTooDeep(json) ? null : JSON.parse(json)
+    const body: unknown = isTooDeep(json) ? null : JSON.parse(json)
     if (isRecord(body)) return body
   } catch {
     // Falls through to the refusal.
@@ -15,7 +12,10 @@ export function bodyOf(json: string): Record<string, unknown> {
   throw new Refusal('请求内容不是有效的 JSON 对象')
 }
 
-/** No chart has ten levels. A million of them would take longer to read than others can wait. */
+/**
+ * No chart has ten levels. A million of them would take longer to read than others can wait, and some thousand end
+ * whatever goes through them level by level.
+ */
 const mostLevels = 100
 
 function isTooDeep(json: string): boolean {
