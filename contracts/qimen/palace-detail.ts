@@ -18,9 +18,17 @@ export interface QimenPalaceDetailRequest {
   chartInfo: Record<string, string>
   /** When it was cast for, or when somebody was born. */
   moment: CastTime
-  /** What is asked. */
+  /** What is asked, and by whom. */
   matter: string
+  gender: string
   palaces: { id: number; star: string; door: string; god: string; stemSky: string; stemEarth: string }[]
+}
+
+/** The same board, for the answer to the question alone: `{answer}`, null without one. */
+export interface QimenAnswerRequest extends Omit<QimenPalaceDetailRequest, 'action'> {
+  action: 'answer'
+  /** The pillar of the asker's year of birth, where it is known. */
+  birthYearGanzhi?: string
 }
 
 const state = maybe(members({ zhuangtai: words, duanyu: words }))

@@ -2,6 +2,8 @@
 import { expect, test } from 'vitest'
 import { readPalaceDetails, type QimenPalaceDetail } from '../../contracts/qimen/palace-detail.ts'
 import { Refusal, type Call } from '../frame/call.ts'
+import { yinAnswer } from '../methods/qimen/answer.ts'
+import { castYin } from '../methods/qimen/yin-plate.ts'
 import { compute } from './qimen-main-detail.ts'
 
 const chartInfo = {
@@ -91,29 +93,35 @@ test('marks are those of the board, and what lodges in a palace is read apart', 
   expect(kun!.jiGongStemEarth!.char).toBe('丙')
 })
 
-test('the matter is read where its signs stand, and by how their palaces treat each other', () => {
-  const board = [palace(2, '蛇 柱 生 丁 壬'), palace(7, '阴 心 伤 戊 癸'), palace(9, '符 芮 休 壬 庚')]
-  const matters = (matter: string) => read(board, { matter }).map((detail) => detail.matter?.items[0]?.text)
-  // 奇门遁甲秘笈大全 10: 生门 is the profit, 戊 the capital; the former's palace bears the latter's.
-  expect(matters('做生意能赚钱吗')).toEqual([
-    expect.stringContaining('厚利'),
-    expect.stringContaining('厚利'),
-    undefined,
-  ])
-  expect(matters('母亲的病')).toEqual([
-    undefined,
-    expect.stringContaining('医生'),
-    expect.stringContaining('缠绵'),
-  ])
-  expect(matters('看看')).toEqual([undefined, undefined, undefined])
-})
+test('each palace that the answer rests on tells its part, and nothing beside it says otherwise', () => {
+  const lost = { year: 2027, month: 1, day: 5, hour: 15, minute: 20 }
+  const chart = yinAnswer(castYin(lost))
+  const pillars = chart.info.ganzhi.split(' ').map((pillar) => [...pillar])
+  const names = ['year', 'month', 'day', 'hour']
+  const ofBoard = {
+    moment: lost,
+    matter: '手机丢了能找回吗',
+    gender: '男',
+    chartInfo: Object.fromEntries(
+      pillars.flatMap(([stem, branch], at) => [
+        [`${names[at]!}Gan`, stem],
+        [`${names[at]!}Zhi`, branch],
+      ]),
+    ),
+  }
+  const details = read(chart.palaces, ofBoard)
+  const told = details.flatMap(({ palace: { id }, matter }) => (matter ? [[id, matter.items[0]!.text]] : []))
+  expect(Object.fromEntries(told)).toEqual({
+    3: expect.stringContaining('玄武') as string,
+    6: expect.stringContaining('乾宫克震宫') as string,
+  })
+  // The book's line on where to look names another direction.
+  expect(JSON.stringify(details)).not.toContain('寻人寻物')
+  expect(JSON.stringify(read(chart.palaces, { ...ofBoard, matter: '' }))).toContain('寻人寻物')
 
-test('who is away comes home when 庚 meets a stem of the moment', () => {
-  const told = (signs: string) =>
-    read([palace(3, signs)], { matter: '他什么时候回来' })[0]!.matter?.items[0]?.text
-  expect(told('符 冲 伤 庚 壬')).toContain('当天')
-  expect(told('符 冲 伤 庚 戊')).toContain('暂时不回来')
-  expect(told('符 冲 伤 壬 庚')).toBeUndefined()
+  const input = { ...ofBoard, action: 'answer', contextKind: 'main', palaces: chart.palaces }
+  expect(compute(input, {} as Call)).toMatchObject({ answer: { kind: '失物', verdict: '难找回。' } })
+  expect(compute({ ...input, contextKind: 'ming' }, {} as Call)).toMatchObject({ answer: null })
 })
 
 test('a plate that no rule could have laid is refused', () => {

@@ -1,9 +1,11 @@
+import { gradeWord, type Answer } from '../../../contracts/answer.ts'
 import type { SanshiAnswer, SanshiLuck, SanshiSignal } from '../../../contracts/sanshi.ts'
 import type { Moment } from '../../calendar/moment.ts'
 import { liurenView } from '../liuren/view.ts'
 import { juOf } from '../qimen/ju.ts'
 import { palaceOf } from '../qimen/palaces.ts'
 import { readPalaces, type PalaceReading } from '../qimen/readings/palace-reading.ts'
+import { answerQuestion } from '../qimen/questions/answer-question.ts'
 import { doorSenses } from '../qimen/readings/sign-senses.ts'
 import { stemOnBoard } from '../qimen/rotating-plate.ts'
 import { castTraditional } from '../qimen/traditional-plate.ts'
@@ -35,14 +37,12 @@ export function findInQimen(moment: Moment, question: string): Found<'qimen'> {
   const { pillars, pillar, star, starAt, door, doorAt } = cast
   // Where two stars travel together, the palace's own stands first.
   const palaces = cast.palaces.map((palace) => ({ ...palace, star: palace.star.slice(0, 1) }))
-  const readings = readPalaces(palaces, {
-    ...pillars,
-    pillar,
-    standard: moment,
-    school: 'traditional',
-    chiefDoor: door,
-    question,
-  })
+  const asked = answerQuestion(palaces, { ...pillars, pillar }, { question, isWoman: false, moment })
+  const readings = readPalaces(
+    palaces,
+    { ...pillars, pillar, standard: moment, school: 'traditional', chiefDoor: door },
+    asked,
+  )
   const withStem = (stem: string) => palaces.find(({ heaven }) => heaven.includes(stem))!.id
   const [day, hour] = [stemOnBoard(pillars.day), stemOnBoard(pillars.hour)]
   const places: [role: string, id: number][] = [
@@ -56,11 +56,13 @@ export function findInQimen(moment: Moment, question: string): Found<'qimen'> {
     source: `${names.join('、')}在${palaceOf(id).trigram}宫`,
     reading: readings.find(({ palace }) => palace?.id === id)!,
   }))
-  const signals = [
+  const signals: SanshiSignal[] = [
     { source: `值使${door}门`, content: `${doorSenses[door]!.fits}。`, nature: natureOfDoor(door) },
     ...inPlaces.flatMap(({ source, reading }) => signalsOf(source, reading)),
   ]
   const [good, bad] = [countOf(signals, 'ji'), countOf(signals, 'xiong')]
+  const counted: SanshiLuck = good > bad ? 'ji' : bad > good ? 'xiong' : 'neutral'
+  const judged = asked && judgeBy(asked.answer)
   return {
     facts: {
       dunType: cast.isYang ? '阳遁' : '阴遁',
@@ -76,9 +78,18 @@ export function findInQimen(moment: Moment, question: string): Found<'qimen'> {
         ),
       ].filter(Boolean),
     },
-    signals,
-    verdict: good > bad ? 'ji' : bad > good ? 'xiong' : 'neutral',
-    reason: `吉${good}凶${bad}`,
+    signals: [...(judged ? [judged.signal] : []), ...signals],
+    verdict: judged?.signal.nature ?? counted,
+    reason: judged?.reason ?? `吉${good}凶${bad}`,
+  }
+}
+
+/** What was asked has an answer of its own, the same as on the method's own page. */
+function judgeBy({ grade, verdict, reasons }: Answer): { signal: SanshiSignal; reason: string } {
+  const nature = grade > 0 ? 'ji' : grade < 0 ? 'xiong' : 'neutral'
+  return {
+    signal: { source: '所问', content: verdict + reasons.join(''), nature },
+    reason: `断为“${gradeWord(grade)}”`,
   }
 }
 

@@ -1,5 +1,6 @@
 import { defineComponent } from 'vue'
 import type { PartState } from '@/mixins/part-state'
+import { boardAnswer } from './board-answer'
 import { combinedPlate } from './combined-plate'
 import { derivedHexagrams } from './derived-hexagrams'
 import { lessons } from './lessons'
@@ -13,6 +14,7 @@ import { presentPlates } from './present-plates'
 export const qimenPage = defineComponent({
   mixins: [
     palaceReading,
+    boardAnswer,
     lifePlate,
     presentPlates,
     combinedPlate,

@@ -39,7 +39,7 @@ test('a palace is read at the first tap, and all others of the board with it', a
   await vi.waitFor(() => expect(vm.selectedPalaceInfo?.star?.name).toBe('芮'))
   vm.onClosePalaceModal()
   vm.onPalaceTap({ id: 2 })
-  await vi.waitFor(() => expect(vm.selectedPalaceInfo?.matter?.items[0]?.name).toBe('生门'))
+  await vi.waitFor(() => expect(vm.selectedPalaceInfo?.matter?.items[0]?.name).toBe('财'))
   expect(readings()).toBe(1)
 })
 

@@ -36,7 +36,7 @@ function plateOf(page: Plates, kind: QimenPlateKind) {
 }
 
 /** Null while there is no such plate. */
-function detailRequest(page: Plates, kind: QimenPlateKind): QimenPalaceDetailRequest | null {
+export function detailRequest(page: Plates, kind: QimenPlateKind): QimenPalaceDetailRequest | null {
   const plate = plateOf(page, kind)
   if (!plate) return null
   return {
@@ -44,8 +44,9 @@ function detailRequest(page: Plates, kind: QimenPlateKind): QimenPalaceDetailReq
     contextKind: kind === 'main' && page.isOfBirth ? 'ming' : kind,
     chartInfo: pillarsOf(plate.chartInfo),
     moment: plate.moment,
-    // A life plate beside the chart answers no question.
-    matter: kind === 'ming' ? '' : page.matter,
+    // The plates beside it aren't asked: the page has one answer.
+    matter: kind === 'main' ? page.matter : '',
+    gender: page.gender,
     palaces: plate.palaces.map(({ id, star, door, god, stemSky, stemEarth }) => ({
       ...{ id, star, door, god, stemSky, stemEarth },
     })),
@@ -53,7 +54,7 @@ function detailRequest(page: Plates, kind: QimenPlateKind): QimenPalaceDetailReq
 }
 
 /** The books bury 乙 elsewhere than those who teach the yin plate. */
-const typeOf = ({ panType }: Pick<Plates, 'panType'>) =>
+export const detailType = ({ panType }: Pick<Plates, 'panType'>) =>
   panType ? 'qimen-traditional-detail' : 'qimen-main-detail'
 
 /** Nobody taps a palace sooner, and whoever steps on quickly asks for one chart only. */
@@ -81,7 +82,7 @@ export const palaceReading = defineComponent({
     selection,
     qimenLayer({
       name: 'palaceDetails',
-      type: typeOf,
+      type: detailType,
       request: ({ palaceRequest }: PartState<typeof selection>) => palaceRequest,
       read: readPalaceDetails,
       empty: (): QimenPalaceDetail[] => [],
@@ -150,7 +151,7 @@ export const palaceReading = defineComponent({
     async fetchDetailsAhead(): Promise<void> {
       const request = detailRequest(this, 'main')
       if (request)
-        await computeChart(typeOf(this), request, { silent: true, once: true, loading: false }).catch(
+        await computeChart(detailType(this), request, { silent: true, once: true, loading: false }).catch(
           () => {},
         )
     },
@@ -162,7 +163,10 @@ export const palaceReading = defineComponent({
       const details = (await this.runGuishenJob(
         'aiDetail',
         async (isCurrent, options) => {
-          const answer = await computeChart(typeOf(this), request, { ...options, read: readPalaceDetails })
+          const answer = await computeChart(detailType(this), request, {
+            ...options,
+            read: readPalaceDetails,
+          })
           return isCurrent() ? answer : null
         },
         { key: () => JSON.stringify(detailRequest(this, 'main')), ownStatus: true },

@@ -8,6 +8,8 @@ import { recordChartKey } from '@/services/readings/ai-tasks'
 export interface QimenAiChart {
   chartInfo: JsonRecord
   palaces: JsonRecord[]
+  /** What the board says to the question. */
+  answer: JsonRecord | null
   dateStr: string
   year: number
   month: number
@@ -34,8 +36,12 @@ export function readChart(page: OpenPage | undefined): QimenAiChart | null {
   if (!told || !isRecord(told.chartInfo) || !Array.isArray(told.palaces) || !told.palaces.length) return null
   const chart = JSON.parse(JSON.stringify({ ...told, dayun: vm?.buildAiDayunPayload?.() ?? null }))
   const { chartInfo, palaces, dateStr, year, month, day, hour, minute, gender, dayun, hecanPanes } = chart
+  const answer = chart.answer ?? null
   const panMode = chart.panMode || '时盘'
-  return { chartInfo, palaces, dateStr, year, month, day, hour, minute, gender, panMode, dayun, hecanPanes }
+  return {
+    ...{ chartInfo, answer, palaces, dateStr, year, month, day, hour, minute },
+    ...{ gender, panMode, dayun, hecanPanes },
+  }
 }
 
 /** A chart without a record is known by its moment and plate. */

@@ -1,6 +1,7 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
+import { boardAnswer, toldAnswer } from '@/mixins/qimen/board-answer'
 import { pageUrlWithQuery, palmUrl } from '@/utils/charts/record-reopen'
 import { visitUrl } from '@/utils/charts/visit'
 import { castTimeQuery } from '@/utils/dates/cast-time'
@@ -11,7 +12,7 @@ import { savedCase } from './saved-case'
 
 /** Where one goes on from the chart: to other methods, to the AI, to a friend. */
 export const actions = defineComponent({
-  mixins: [person, savedCase],
+  mixins: [person, savedCase, boardAnswer],
   computed: {
     /** With all settings: a friend sees the very same board. */
     sharePath(): string {
@@ -50,7 +51,7 @@ export const actions = defineComponent({
         ...{ typeName: '传统奇门', matter, dateStr, ...this.moment, gender, consultMode },
         castBy: plateStyleOf(this),
         ...(birthYear && { birthYear, birthYearGanzhi }),
-        ...{ chartInfo, palaces },
+        ...{ chartInfo, answer: toldAnswer(this.boardAnswer), palaces },
         ...(this.showMingpan &&
           life && { mingpan: { chartInfo: life.chartInfo, palaces: life.palaces, gender: life.gender } }),
       }

@@ -6,6 +6,7 @@ import { privateState } from '@/mixins/private-state'
 import { computeChart } from '@/services/charts/chart-compute'
 import { luckRequest } from '@/services/methods/qimen'
 import type { QimenPalace } from '@/utils/methods/qimen-chart'
+import { boardAnswer, toldAnswer } from '@/mixins/qimen/board-answer'
 import { derivedHexagrams } from '@/mixins/qimen/derived-hexagrams'
 import { lessons } from '@/mixins/qimen/lessons'
 import { mountainPlate } from '@/mixins/qimen/mountain-plate'
@@ -39,7 +40,7 @@ const cyclesOf = ({ dayunList }: QimenDayunResult) =>
 
 /** Hands the chart, with all that is open beside it, to the AI page, which lies above this one and reads it. */
 export const aiHandOff = defineComponent({
-  mixins: [savedCase, palaceReading, derivedHexagrams, lessons, mountainPlate],
+  mixins: [savedCase, palaceReading, boardAnswer, derivedHexagrams, lessons, mountainPlate],
   computed: {
     /** The chart itself may be one, and the life plate is. */
     aiBirths() {
@@ -98,6 +99,7 @@ export const aiHandOff = defineComponent({
       return {
         ...{ type: 'qimen', typeName: '阴盘奇门', chartInfo, matter, aiQuestion, dateStr, gender, panMode },
         ...{ consultMode, ...this.moment },
+        answer: toldAnswer(this.boardAnswer),
         palaces: palacesOf === this.palaces ? palaces : this.palaces,
         hecanPanes: this.buildHecanPanes(),
       }

@@ -1,15 +1,23 @@
 import type { QimenDoorSayings } from '@contracts/qimen/door-sayings'
 import { defineComponent } from 'vue'
 import { fetchDoorSayings } from '@/services/methods/qimen'
+import { boardAnswer } from '@/mixins/qimen/board-answer'
 import { rings } from '@/mixins/qimen/rings'
 
 /** 八门克应: what doors and stems say of the matter, palace by palace. */
 export const sayings = defineComponent({
-  mixins: [rings],
+  mixins: [rings, boardAnswer],
   data: () => ({
     keyingDuanyu: { palaces: [], count: 0 } as QimenDoorSayings,
-    keyingExpanded: true,
+    /** Null until the user taps. */
+    keyingChosen: null as boolean | null,
   }),
+  computed: {
+    /** They tell of the board in general, and may sound otherwise than the answer that stands above them. */
+    keyingExpanded(): boolean {
+      return this.keyingChosen ?? !this.isAnswerable
+    },
+  },
   watch: {
     palaces() {
       const { palaces, chartInfo } = this
@@ -26,7 +34,7 @@ export const sayings = defineComponent({
   },
   methods: {
     toggleKeyingCard(): void {
-      this.keyingExpanded = !this.keyingExpanded
+      this.keyingChosen = !this.keyingExpanded
     },
   },
 })

@@ -66,7 +66,8 @@ const rows = `
 天惊 先晴后雨 慢慢推进，五日内有奖赏 -
 天开 大风 往西北有利，小心火烛 难找到`
 
-const parts = ['天气', '行事', '寻人寻物']
+const parts = ['天气', '行事', '寻人寻物'] as const
+export type GodDoorPart = (typeof parts)[number]
 
 const sayings = new Map(
   rows
@@ -74,8 +75,7 @@ const sayings = new Map(
     .split('\n')
     .map((row) => {
       const [pair = '', ...said] = row.split(' ')
-      const lines = said.flatMap((text, at) => (text === '-' ? [] : [`${parts[at]!}：${text}。`]))
-      return [pair, lines.join('\n')]
+      return [pair, said.flatMap((text, at) => (text === '-' ? [] : { part: parts[at]!, text }))]
     }),
 )
 
@@ -83,5 +83,8 @@ const sayings = new Map(
 const sameAs: Record<string, string> = { 勾: '虎', 朱: '玄' }
 
 /** "" when nothing has come down. */
-export const godWithDoor = (god: string, door: string): string =>
-  sayings.get((sameAs[god] ?? god) + door) ?? ''
+export const godWithDoor = (god: string, door: string, without?: GodDoorPart): string =>
+  (sayings.get((sameAs[god] ?? god) + door) ?? [])
+    .filter(({ part }) => part !== without)
+    .map(({ part, text }) => `${part}：${text}。`)
+    .join('\n')

@@ -8,13 +8,13 @@ import { nobleOf } from '../../../classics/nobles.ts'
 import { hexagramOf, trigramNamed } from '../../../classics/zhouyi.ts'
 import { isBuried, isPunished, type TombSchool } from '../palace-marks.ts'
 import { palaceOf } from '../palaces.ts'
+import type { BoardAnswer } from '../questions/answer-question.ts'
 import { generalOf, generalRing, houseRing, nobleRing } from '../rings.ts'
 import { stemOnBoard } from '../rotating-plate.ts'
 import { doorInPalace, doorOnHouse, godOfBirth } from './door-places.ts'
 import { doorSayings } from './door-sayings.ts'
 import { formationsOf } from './formations.ts'
-import { godWithDoor } from './god-doors.ts'
-import { readMatter } from './matter-signs.ts'
+import { godWithDoor, type GodDoorPart } from './god-doors.ts'
 import { doorSenses, godSenses, stageSenses, starSenses, stemTempers, wonderIn } from './sign-senses.ts'
 import { homeOfDoor, homeOfStar, standingOfDoor, standingOfStar, supportOf } from './standing.ts'
 import { stemPair } from './stem-pairs.ts'
@@ -44,8 +44,6 @@ export interface ReadCast {
   school: TombSchool
   /** 值使: its palace speaks for the matter as a whole. */
   chiefDoor?: string
-  /** What was asked, in the user's words. */
-  question?: string
   /** The plate is that of a birth. */
   birth?: Moment
 }
@@ -56,10 +54,21 @@ const books = ['奇门旨归', '奇门遁甲秘笈大全', '奇门遁甲统宗',
 
 const directions = ['', '北方', '西南', '东方', '东南', '中央', '西北', '西方', '东北', '南方']
 
-/** All palaces of a board, in the order in which they are given. */
-export function readPalaces(palaces: readonly ReadPalace[], cast: ReadCast): PalaceReading[] {
-  const matters = readMatter(palaces, cast)
-  return palaces.map((palace) => ({ ...readPalace(palace, cast), matter: matters.get(palace.id) }))
+/** All palaces of a board, in the order in which they are given, with what the answer to a question rests on. */
+export function readPalaces(
+  palaces: readonly ReadPalace[],
+  cast: ReadCast,
+  asked?: BoardAnswer,
+): PalaceReading[] {
+  const kind = asked?.answer.kind ?? ''
+  return palaces.map((palace) => {
+    const part = asked?.byPalace.get(palace.id)
+    return {
+      ...readPalace(palace, cast),
+      matter: part && { kind, items: [{ name: part.word, text: part.text }] },
+      shenmenItems: readGodWithDoor(palace, kind),
+    }
+  })
 }
 
 function readPalace(palace: ReadPalace, cast: ReadCast): PalaceReading {
@@ -90,7 +99,6 @@ function readPalace(palace: ReadPalace, cast: ReadCast): PalaceReading {
     star: star ? readStar(star, id) : undefined,
     ...(homeOfDoor(door) && readDoor(door, id)),
     god: god ? readGod(god) : undefined,
-    shenmenItems: readGodWithDoor(god, door),
     ...readHexagrams(palace),
     yuejiangJianchu: readGenerals(branches, cast),
     liurenGuishen: readNobles(branches, cast),
@@ -196,8 +204,13 @@ function readGod(god: string): PalaceReading['god'] {
   }
 }
 
-function readGodWithDoor(god: string, door: string): PalaceReading['shenmenItems'] {
-  const duanyu = godWithDoor(god, door)
+/** Without the part that speaks of the very matter asked: it goes by another rule, and may say the opposite. */
+const answeredParts: Record<string, GodDoorPart> = {
+  ...{ 失物: '寻人寻物', 走失: '寻人寻物', 行人: '寻人寻物', 天气: '天气' },
+}
+
+function readGodWithDoor({ god, door }: ReadPalace, kind: string): PalaceReading['shenmenItems'] {
+  const duanyu = godWithDoor(god, door, answeredParts[kind])
   return duanyu ? [{ name: `${godSenses[god]!.fullName}${door}门`, duanyu }] : []
 }
 

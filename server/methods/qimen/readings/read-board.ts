@@ -1,24 +1,35 @@
+import type { Answer } from '../../../../contracts/answer.ts'
 import { asRecord, isRecord, listOf, text } from '../../../../contracts/read.ts'
 import { pillars60 } from '../../../calendar/ganzhi.ts'
-import { readMoment, readStandardTime, readWhole } from '../../../calendar/moment.ts'
+import { beijingNow, readMoment, readStandardTime, readWhole } from '../../../calendar/moment.ts'
 import { badField } from '../../../frame/call.ts'
 import { palaceOf } from '../palaces.ts'
+import { answerQuestion, type Asking } from '../questions/answer-question.ts'
 import type { TombSchool } from '../palace-marks.ts'
 import { hidingStem } from '../rotating-plate.ts'
 import { readPalaces, type PalaceReading, type ReadCast, type ReadPalace } from './palace-reading.ts'
 
-/** What each palace of a board says, in the order in which they are sent. */
-export function readBoard(
-  input: Record<string, unknown>,
-  school: TombSchool,
-): { action: 'project'; details: PalaceReading[] } {
+interface BoardReading {
+  action: 'project' | 'answer'
+  /** Null without a question. */
+  answer: Answer | null
+  /** Of each palace, in the order in which they are sent. */
+  details?: PalaceReading[]
+}
+
+/** What a board says: its answer to the question, and all that its palaces tell unless the answer alone is wanted. */
+export function readBoard(input: Record<string, unknown>, school: TombSchool): BoardReading {
   const palaces = listOf(input, 'palaces', readPalace)
   // Each is compared with all others.
   if (palaces.length > 9) throw badField('宫位')
   const cast = readCast(input, school)
+  // A life plate answers no question.
+  const asked = cast.birth ? undefined : answerQuestion(palaces, cast, readAsking(input))
+  const answer = asked?.answer ?? null
+  if (input.action === 'answer') return { action: 'answer', answer }
   const home = palaces.find(({ id, earth }) => id !== 5 && earth.includes(hidingStem(cast.pillar)))
   const chiefDoor = home && palaceOf(home.id).door
-  return { action: 'project', details: readPalaces(palaces, { ...cast, chiefDoor }) }
+  return { action: 'project', answer, details: readPalaces(palaces, { ...cast, chiefDoor }, asked) }
 }
 
 function readCast(input: Record<string, unknown>, school: TombSchool): ReadCast {
@@ -34,10 +45,19 @@ function readCast(input: Record<string, unknown>, school: TombSchool): ReadCast 
     standard: isRecord(input.moment) ? readStandardTime(input.moment, input.moment.sunAhead) : undefined,
     pillar: info.keGan ? pillar('ke') : hour,
     school,
-    question: text(input, 'matter', ''),
     birth: input.contextKind === 'ming' ? readMoment(input.moment, '出生时间') : undefined,
   }
 }
+
+/** "女" and "坤造" are the words for a woman. */
+const readAsking = (input: Record<string, unknown>): Asking => ({
+  question: text(input, 'matter', ''),
+  isWoman: /女|坤/.test(text(input, 'gender', '')),
+  moment: isRecord(input.moment) ? readMoment(input.moment, '起局时间') : beijingNow(),
+  birthStem: stemOfBirth(text(input, 'birthYearGanzhi', '')),
+})
+
+const stemOfBirth = (pillar: string) => (pillars60.includes(pillar) ? pillar[0] : undefined)
 
 /** 飞盘 has a door of the centre, and in 阳遁 three gods of its own. */
 const signs = { star: '蓬芮冲辅禽心柱任英', door: '休生伤杜景死惊开中', god: '符蛇阴合虎玄地天勾常朱' }

@@ -1,0 +1,94 @@
+import { branches, mod, pillarAt, stems } from '../../../calendar/ganzhi.ts'
+import {
+  addDays,
+  addMinutes,
+  dayNumber,
+  momentAt,
+  type Moment,
+  type SolarDate,
+} from '../../../calendar/moment.ts'
+import { dayPosition, fourPillars } from '../../../calendar/pillars.ts'
+import { monthTermAt, termFrom } from '../../../calendar/solar-terms.ts'
+import { palaceOf } from '../palaces.ts'
+import type { Role, Signs } from './signs.ts'
+
+/** 应期: the stems or branches of the days when it will be, or the branch of the month. */
+export interface Due {
+  unit: 'day' | 'month'
+  signs: string[]
+  /** Somebody or something that may arrive on the day of the cast. */
+  isArrival?: boolean
+  /** What comes then; else the matter itself. */
+  what?: string
+}
+
+/** By the palace of a matter's sign: what is void waits for its branch, what is near for a day, what is far for a month. */
+export function dueOf(signs: Signs, id: number): Due {
+  const voids = signs.voidsIn(id)
+  if (voids.length) return { unit: 'day', signs: voids }
+  const { heaven, earth } = signs.at(id)
+  if (signs.isNear(id)) return { unit: 'day', signs: [earth[0]!] }
+  const own = palaceOf(id).branches
+  const parity = stems.indexOf(heaven[0]!) % 2
+  const branch = own.find((each) => own.length === 1 || branches.indexOf(each) % 2 === parity)!
+  return { unit: 'month', signs: [branch] }
+}
+
+/** What is on its way comes by the stem that 庚 meets: below it on a yang day, above it on a yin day. */
+export function arrivalOf({ at, find, isYangDay }: Signs): Due {
+  const above = at(find('庚'))
+  const ids = Array.from({ length: 9 }, (_, place) => place + 1)
+  const below = ids.map(at).find(({ earth, heaven }) => heaven && earth.includes('庚'))!
+  return { unit: 'day', signs: [isYangDay ? above.earth[0]! : below.heaven[0]!], isArrival: true }
+}
+
+export const dueByDoor = ({ at, find }: Signs, role: Role): Due => ({
+  unit: 'day',
+  signs: [at(find(role)).heaven[0]!],
+})
+
+/** "1月12日", with the year when it is another one. */
+const dateText = ({ year, month, day }: SolarDate, now: SolarDate) =>
+  `${year === now.year ? '' : `${year}年`}${month}月${day}日`
+
+const named = (signs: string[], pillar: string) => signs.some((sign) => pillar.includes(sign))
+
+/** Who hears that it takes its time doesn't expect it tomorrow, and who hears “soon” not next week. */
+const soonDays = 3
+
+function tellDay(due: Due, now: Moment, isSlow: boolean): string {
+  const { signs, isArrival, what = '' } = due
+  // From 23:00 on the pillar is that of the next date.
+  const today = addDays(now, now.hour === 23 ? 1 : 0)
+  // An illness may get better tomorrow and still need its time.
+  const first = isSlow && !what ? soonDays : isArrival ? 0 : 1
+  const days = Array.from({ length: 12 }, (_, more) => first + more).find((each) =>
+    named(signs, pillarAt(dayPosition(today) + each)),
+  )!
+  if (isArrival && !isSlow && days > soonDays) return tellHour(due, now)
+  const date = addDays(today, days)
+  const isToday = dayNumber(date) === dayNumber(now)
+  return `逢${signs.join('、')}日${what}，${isToday ? '就在今天' : `最近是${dateText(date, now)}`}`
+}
+
+function tellMonth([branch = '']: string[], now: Moment): string {
+  const term = monthTermAt(now)
+  const months = mod(branches.indexOf(branch) - branches.indexOf(fourPillars(now).month[1]!), 12)
+  if (!months) return `${branch}月，${dateText(momentAt(termFrom(term, 2).at), now)}以前`
+  return `${branch}月，${dateText(momentAt(termFrom(term, months * 2).at), now)}起`
+}
+
+/** The next such double hour. */
+function tellHour({ signs, what = '' }: Due, now: Moment): string {
+  const hours = Array.from({ length: 12 }, (_, more) => addMinutes(now, (more + 1) * 120))
+  const found = hours.find((hour) => named(signs, fourPillars(hour).hour))!
+  const begin = addMinutes(found, found.hour % 2 ? 0 : -60)
+  const day = ['今天', '明天'][dayNumber(begin) - dayNumber(now)] ?? '后天'
+  return `${fourPillars(found).hour}时${what}，${day}${begin.hour}点到${(begin.hour + 2) % 24}点`
+}
+
+/** `isSlow`: the answer says that it will take its time. */
+export function tellDue(due: Due, now: Moment, { isSlow = false, asksHour = false }): string {
+  if (asksHour) return tellHour(due, now)
+  return due.unit === 'month' ? tellMonth(due.signs, now) : tellDay(due, now, isSlow)
+}

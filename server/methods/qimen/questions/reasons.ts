@@ -1,0 +1,98 @@
+import type { QuestionKind } from '../../../../contracts/answer.ts'
+import { placeName, type Role, type Signs } from './signs.ts'
+
+/** Whether something speaks for what is asked (1), against it (-1) or neither way. */
+export type Tone = -1 | 0 | 1
+
+/** What a sign or a palace says, without a full stop. */
+export interface Fact {
+  tone: Tone
+  text: string
+}
+
+const directions = ['', '北', '西南', '东', '东南', '', '西北', '西', '东北', '南']
+
+export const fact = (tone: Tone, text: string): Fact => ({ tone, text })
+
+const doorTones: Record<string, Tone> = { 开: 1, 休: 1, 生: 1, 死: -1, 惊: -1, 伤: -1 }
+
+/** Does the door of a palace help? */
+function doorFact(signs: Signs, id: number): Fact {
+  const { door } = signs.at(id)
+  const tone = doorTones[door] ?? 0
+  if (signs.isPressed(id)) return fact(-1, `${door}门受迫，${tone < 0 ? '更不顺' : '帮不上忙'}`)
+  if (tone > 0) return fact(1, `有${door}门，路子通`)
+  if (tone < 0) return fact(-1, `遇${door}门，不顺`)
+  return fact(0, door === '杜' ? '是杜门，会堵一阵' : `是${door}门，不帮也不拦`)
+}
+
+/** The same for a palace whose door is the sign itself: then only pressure and the three wonders speak. */
+function doorSignFact(signs: Signs, id: number): Fact {
+  if (signs.isPressed(id)) return fact(-1, `${signs.at(id).door}门受迫，力量不足`)
+  const wonder = signs.wonderIn(id)
+  return wonder ? fact(1, `有${wonder}奇，得人帮忙`) : fact(0, '没有三奇，要靠自己')
+}
+
+export function helpIn(signs: Signs, id: number, isDoorSign = false): Fact {
+  const { tone, text } = isDoorSign ? doorSignFact(signs, id) : doorFact(signs, id)
+  return fact(tone, placeName(id) + text)
+}
+
+/** "丁（考卷）在坎宫，有休门，路子通" */
+export function standingOf(signs: Signs, role: Role, who: string): Fact {
+  const id = signs.find(role)
+  const { tone, text } = doorFact(signs, id)
+  return fact(tone, `${signs.called(role)}（${who}）在${placeName(id)}，${text}`)
+}
+
+const gentleWords = { 1: '平顺', 0: '平稳', [-1]: '要多留意' } as const
+
+/** The same of the sick, the unborn and the family: no door is named that frightens. */
+export function gentleStandingOf(signs: Signs, role: Role, who: string): Fact {
+  const id = signs.find(role)
+  const { tone } = doorFact(signs, id)
+  return fact(tone, `${signs.called(role)}（${who}）在${placeName(id)}，${gentleWords[tone]}`)
+}
+
+export const emptyIn = (id: number): Fact => fact(-1, `${placeName(id)}逢空亡，眼下落不到实处`)
+
+/** Void turns a yes into "wait" and all else into a no. */
+export const toneInVoid = (tone: Tone): Tone => (tone > 0 ? 0 : -1)
+
+/** Where to look for what is gone. */
+export function searchFact(signs: Signs, id: number, verdict: Tone): Fact {
+  if (id === 5) return fact(0, '就在近处，别往远找')
+  const how = verdict < 0 ? '要找，先' : signs.isNear(id) ? '在近处，' : '离得远，'
+  return fact(0, `${how}往${directions[id]!}找`)
+}
+
+const gentleKinds = new Set<QuestionKind>(['疾病', '孕育', '家人'])
+
+/**
+ * The reasons of a verdict, in order. One that agrees leads, for an open verdict the first. What speaks against it comes
+ * last, once, and says so; after a no only when nothing else is left, or people would hold on to it.
+ */
+export function tellReasons(kind: QuestionKind, verdict: Tone, facts: readonly Fact[]): string[] {
+  const agrees = ({ tone }: Fact) => tone === verdict || tone === 0
+  const lead = facts[verdict === 0 ? 0 : Math.max(0, facts.findIndex(agrees))]!
+  const others = facts.filter((other) => other !== lead)
+  const told = others.filter(agrees).slice(0, 2)
+  const contrary = others.find((other) => !agrees(other))
+  const hasRoom = told.length < (verdict < 0 ? 1 : 2)
+  return [lead, ...told, ...(contrary && hasRoom ? [contrary] : [])].map((each) =>
+    each === lead ? `${each.text}。` : tellBeside(kind, verdict, each, lead),
+  )
+}
+
+/** One more reason after the first. */
+export function tellBeside(kind: QuestionKind, verdict: Tone, each: Fact, lead?: Fact): string {
+  return `${introduce(kind, verdict, each, lead)}。`
+}
+
+function introduce(kind: QuestionKind, verdict: Tone, { tone, text }: Fact, lead?: Fact): string {
+  if (tone === verdict || tone === 0) return text
+  // An open verdict may rest on a bad sign beside one that leans nowhere.
+  if (verdict === 0 && tone < 0 && lead?.tone === 0) return text
+  if (verdict >= 0) return `不过${text}`
+  return `虽然${text}，${gentleKinds.has(kind) ? '也不能大意' : '帮助不大'}`
+}
