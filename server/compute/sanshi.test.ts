@@ -18,6 +18,18 @@ test('luck is told only where both methods agree', () => {
   expect([...seen].sort()).toEqual(['ji', 'neutral', 'xiong'])
 })
 
+test('a question is judged by what its own palaces say, not by how many signs are good', () => {
+  const days = Array.from({ length: 12 }, (_, at) => at + 1)
+  const verdicts = days.map((day) => {
+    const moment = { year: 2026, month: 9, day, hour: 10 }
+    const { combined_analysis: together, signals } = cast({ ...moment, question: '要不要答应他' })
+    const [first] = signals.qimen!.signals
+    expect(first).toMatchObject({ source: '所问', nature: together!.breakdown!.qimen })
+    return first!.content.split('。')[0]
+  })
+  expect(verdicts).toEqual(expect.arrayContaining(['可以做，能成', '先别做，难成']))
+})
+
 test('奇门 is cast by 置闰', () => {
   // An old almanac lets 白露 上元, 阴9, begin with 1892-08-30, nine days before its term.
   const { qimen, liuren } = cast({ year: 1892, month: 8, day: 30, hour: 12 }).sanshi
