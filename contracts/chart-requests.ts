@@ -31,7 +31,7 @@ import type {
 } from './qimen/layers.ts'
 import type { QimenLuckRequest } from './qimen/luck-cycles.ts'
 import type { QimenSanbanRequest, QimenShanxiangRequest } from './qimen/mountain-plate.ts'
-import type { QimenPalaceDetailRequest } from './qimen/palace-detail.ts'
+import type { QimenAnswerRequest, QimenPalaceDetailRequest } from './qimen/palace-detail.ts'
 import type { QimenRelationsRequest, QimenUseGodRequest } from './qimen/six-relations.ts'
 import type { QizhengChartRequest } from './qizheng.ts'
 import type { SanshiRequest } from './sanshi.ts'
@@ -83,7 +83,7 @@ export interface ChartRequests {
   'qimen-ganzhi-history': QimenGanzhiHistoryRequest
   'qimen-guishen': QimenGuishenRequest
   'qimen-liuqin': QimenRelationsRequest | QimenUseGodRequest
-  'qimen-main-detail': QimenPalaceDetailRequest
+  'qimen-main-detail': QimenPalaceDetailRequest | QimenAnswerRequest
   'qimen-minggong': QimenMinggongRequest
   'qimen-nianju': AnnualPlateRequest
   'qimen-sanban': QimenSanbanRequest
@@ -91,7 +91,7 @@ export interface ChartRequests {
   'qimen-shanxiang': QimenShanxiangRequest
   'qimen-shanxiang-fengshui': QimenFengshuiRequest
   'qimen-surface': QimenSurfaceRequest
-  'qimen-traditional-detail': QimenPalaceDetailRequest
+  'qimen-traditional-detail': QimenPalaceDetailRequest | QimenAnswerRequest
   'qimen-yangua-view': object
   'qimen-yuejiang': QimenYuejiangRequest
   qizheng: QizhengChartRequest
