@@ -1,9 +1,10 @@
 import { hexagrams } from '../../classics/zhouyi.ts'
-import { readLine } from '../../classics/zhouyi-lines.ts'
+import { luckOf, readLine } from '../../classics/zhouyi-lines.ts'
+import { verses } from './verses.ts'
 
 /** 诸葛神数: its 384 signs, one for each line of the 周易. */
 
-/** In our words, one for each line below: what the sign says / what to do. The book at hand ends with the 230th. */
+/** In our words, one for each line below: what the sign says / what to do. */
 const told = `
 榜上早有你的名字，秋天会听到喜讯。/照计划准备，报名和材料别误了日子。
 有可靠的力量在背后护着，做正事能成大事。/把事情往公处想，找主事的人当面说。
@@ -240,21 +241,43 @@ const told = `
   .split('\n')
   .map((line) => line.split('/') as [text: string, modern: string])
 
+/** Whether a sign is good, even or bad news, ten in a group. */
+const marks =
+  '+++0+0+++0 --+-++0-0- +++--+0++0 0-++0++++- +00++-00+0 +++-0-00-0 --+--0++-+ --+-+00-00 -++0+-+-0+ 000+-++0+- +++++---+- 0++0-0+++0 +0++-00-++ -++-++-++- ++-++-++0- 0+000++-+0 +00+-0+00+ 0++0-+0-+- +00+0+0+-+ 0-+0++0+-+ -+-++++-00 ++++000+-- 0+-+++-0++'.replaceAll(
+    ' ',
+    '',
+  )
+
 export const signCount = 384
 
 export interface ZhugeSign {
+  /** As its book prints it. */
   text: string
-  /** In today's words. */
+  /** What it says and what to do, in today's words. */
   modern: string
   /** What it comes to, in one sentence. */
   short: string
+  /** Good news, neither, or bad. */
+  mark: 1 | 0 | -1
 }
 
 /** From 1 to 384. Past the end of the book stands the line of the 周易 with the same number, quoted and explained. */
 export function signAt(number: number): ZhugeSign {
   const sign = told[number - 1]
-  if (sign) return { text: sign[0], modern: sign[1], short: sign[0] }
+  if (sign)
+    return {
+      text: `${verses[number - 1]!}。`,
+      modern: sign.join(''),
+      short: sign[0],
+      mark: marks[number - 1] === '+' ? 1 : marks[number - 1] === '-' ? -1 : 0,
+    }
   const { lines } = hexagrams[Math.floor((number - 1) / 6)]!
   const { quote, plain } = readLine(lines, (number - 1) % 6)
-  return { text: quote, modern: plain, short: /[^。]+。$/.exec(plain)![0] }
+  const { luck, luckLevel } = luckOf(quote)
+  return {
+    text: quote,
+    modern: plain,
+    short: plain,
+    mark: luck === '宜慎' ? -1 : luckLevel === 'neutral' ? 0 : 1,
+  }
 }
