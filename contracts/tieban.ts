@@ -101,8 +101,8 @@ const hexagram = {
 
 const placedHexagram = members({
   ...hexagram,
-  /** "六四", and its position from 0 at the bottom. */
-  yuantang: maybe(members({ name: words, position: maybe(figure) })),
+  /** "六四", its position from 0 at the bottom, its words in the 周易 and what they say today. */
+  yuantang: maybe(members({ name: words, position: maybe(figure), quote: words, plain: words })),
 })
 export type TiebanHexagram = Of<typeof placedHexagram>
 

@@ -3,6 +3,7 @@ import type { TiebanResult } from '../../../contracts/tieban.ts'
 import { branches } from '../../calendar/ganzhi.ts'
 import { lunarDateAt, lunarDateOf, lunarDateText } from '../../calendar/lunar-date.ts'
 import { beijingNow, readDateText, solarText, twoDigits, type SolarDate } from '../../calendar/moment.ts'
+import { readLine } from '../../classics/zhouyi-lines.ts'
 import { hexagramOf, trigramOf } from '../../classics/zhouyi.ts'
 import { ageIn } from '../bazi/cast.ts'
 import {
@@ -31,11 +32,12 @@ function readingDate({ queryTime }: JsonRecord, today: unknown): SolarDate {
 
 function hexagramIn({ lines, yuantang }: PlacedHexagram) {
   const { name, lineTexts } = hexagramOf(lines)
+  const { quote, plain } = readLine(lines, yuantang)
   return {
     ...{ name, lines: [...lines] },
     inner: trigramOf(lines.slice(0, 3)).name,
     outer: trigramOf(lines.slice(3)).name,
-    yuantang: { name: lineTexts[yuantang]!.name, position: yuantang },
+    yuantang: { name: lineTexts[yuantang]!.name, position: yuantang, quote, plain },
   }
 }
 

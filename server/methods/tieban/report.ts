@@ -1,7 +1,10 @@
 import type { TiebanHexagram, TiebanResult } from '../../../contracts/tieban.ts'
 
-const hexagramLine = (label: string, { name, inner, outer, yuantang }: TiebanHexagram) =>
-  `${label}：${name}（内卦${inner} · 外卦${outer} · 元堂${yuantang!.name}）`
+const hexagramLines = (label: string, { name, inner, outer, yuantang }: TiebanHexagram) => [
+  `${label}：${name}（内卦${inner} · 外卦${outer} · 元堂${yuantang!.name}）`,
+  yuantang!.quote,
+  yuantang!.plain,
+]
 
 /** The chart as a text to take away. It tells the same as the page. */
 export function tiebanReport(chart: TiebanResult, dstAdjusted: boolean): string {
@@ -17,8 +20,9 @@ export function tiebanReport(chart: TiebanResult, dstAdjusted: boolean): string 
     `四柱：${input.yearGZ} ${input.monthGZ} ${input.dayGZ} ${input.hourGZ}`,
     `天地数：天 ${sky}（${skyGua}） · 地 ${earth}（${earthGua}）`,
     '',
-    hexagramLine('先天卦 · 命运卦', xiantian!),
-    hexagramLine('后天卦', houtian!),
+    ...hexagramLines('先天卦 · 命运卦', xiantian!),
+    '',
+    ...hexagramLines('后天卦', houtian!),
     '',
     '大运',
     ...dayun.map(
