@@ -44,11 +44,18 @@ const shellOrigins = ['https://localhost', 'http://localhost', 'capacitor://loca
 export async function createApi(parts: AppParts): Promise<Hono<Known>> {
   const api = new Hono<Known>()
   const takeTurn = createTurns()
-  api.use('/api/*', cors({ origin: shellOrigins, exposeHeaders: ['Content-Disposition'] }))
+  // Headers are set on the answer itself: by `c.header` each answer would be made anew, for a third of its time.
+  const forShell = cors({ origin: shellOrigins, exposeHeaders: ['Content-Disposition'] })
+  api.use('/api/*', async (c, next) => {
+    if (shellOrigins.includes(c.req.header('origin') ?? '')) return forShell(c, next)
+    await next()
+    // A picture that a page has shown must not count for the phone shell, which asks for it in another way.
+    c.res.headers.append('Vary', 'Origin')
+  })
   api.use('/api/*', async (c, next) => {
     const began = performance.now()
     await next()
-    if (!c.res.headers.has('Cache-Control')) c.header('Cache-Control', 'no-store')
+    if (!c.res.headers.has('Cache-Control')) c.res.headers.set('Cache-Control', 'no-store')
     parts.log(`${nameOf(c)} ${c.res.status} ${(performance.now() - began).toFixed(1)} ms`)
   })
 
