@@ -42,9 +42,8 @@ export function findMoments(wanted: FourPillars, startYear: number, endYear: num
     if (days > 33) continue
     // The even hour comes first: it stays in its double hour when summer time is taken off.
     const middle = { ...addDays(eve, days), hour, minute: 0 }
-    // Where the month begins between them, only the minutes after its term may carry the pillars.
-    const firstMinute = momentAt(Math.ceil(begins.at / 60_000) * 60_000)
-    const match = [middle, addMinutes(middle, -60), firstMinute].find(
+    // Where the month begins between them, only the minutes from its term on may carry the pillars.
+    const match = [middle, addMinutes(middle, -60), momentAt(begins.at)].find(
       (moment) =>
         moment.year >= startYear &&
         moment.year <= endYear &&

@@ -190,6 +190,15 @@ test('twenty minutes after 立春 a sundial in 乌鲁木齐 shows 21:16, and the
   expect(bySun.qiYun).toEqual(chartOf('1984-02-04 23:39').qiYun)
 })
 
+test('who is born in the minute of 立春, some seconds before it, is of the new year and has no luck to wait for', () => {
+  // It began at 4:02:08. A woman counts back to it, a man on to 惊蛰, 29 days and 18 hours later.
+  const [man, woman] = [1, 2].map((gender) =>
+    chartOf('2026-02-04 04:02', { gender }).daYun.find(({ pillar }) => pillar)!,
+  )
+  expect([man!.pillar, man!.startYear]).toEqual(['辛卯', 2036])
+  expect([woman!.pillar, woman!.startYear]).toEqual(['己丑', 2026])
+})
+
 test('without an hour there are three pillars and no luck cycles', () => {
   const chart = chartOf('1990-05-06 08:30', { unknownHour: true })
   expect(chart.basic).toMatchObject({

@@ -11,6 +11,7 @@ import { scriptedHttp } from '@/host/fakes'
 import { http } from '@/host/http'
 import { pages, type PageQuery } from '@/host/pages'
 import { buildRecordReopenUrl, asSavedRecord } from '@/utils/charts/record-reopen'
+import type { QimenChartInfo } from '@/utils/methods/qimen-chart'
 import { historyEntryOfKey } from '@/utils/records/history-registry'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import type { Call, Compute } from '../../../server/frame/call'
@@ -97,17 +98,7 @@ const linkOf = ({ methodLinks }: Page, icon: string): string => {
   return typeof url === 'function' ? url() : url
 }
 
-interface Signs {
-  yearGan: string
-  yearZhi: string
-  monthGan: string
-  monthZhi: string
-  dayGan: string
-  dayZhi: string
-  hourGan: string
-  hourZhi: string
-  ju: string
-}
+type Signs = Pick<QimenChartInfo, `${'year' | 'month' | 'day' | 'hour'}${'Gan' | 'Zhi'}` | 'ju'>
 
 const pillarsIn = (info: Omit<Signs, 'ju'>) =>
   [
