@@ -2,6 +2,7 @@ import { mount } from '@vue/test-utils'
 import { SolarTime } from 'tyme4ts'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { Component, ComponentPublicInstance } from 'vue'
+import type { BaziBasic } from '@contracts/bazi/chart'
 import type { MinuteDate } from '@contracts/calendar'
 import type { QimenDayunResult } from '@contracts/qimen/luck-cycles'
 import QimenMingpanCard from '@/components/qimen/qimen-mingpan-card.vue'
@@ -107,6 +108,8 @@ const pillarsIn = (info: Omit<Signs, 'ju'>) =>
     info.dayGan + info.dayZhi,
     info.hourGan + info.hourZhi,
   ].join(' ')
+const pillarsOfBirth = (basic: BaziBasic) =>
+  pillarsIn({ ...basic, hourGan: basic.timeGan, hourZhi: basic.timeZhi })
 const boardOf = ({ chartInfo }: { chartInfo: Signs }) => `${pillarsIn(chartInfo)} ${chartInfo.ju}`
 const luckOf = (cycles: QimenDayunResult['dayunList']) =>
   cycles.map(({ pillar, startYear }) => startYear + pillar).join()
@@ -170,10 +173,7 @@ async function expectOneChart({ clock, place, isMale }: Case): Promise<void> {
 
   // 八字, and from there 奇门.
   const bazi = await openShown(await cast('bazi', fillBirth, (vm) => vm.cast()), (vm) => vm.basic.yearGan)
-  const { basic } = bazi
-  expect(pillarsIn({ ...basic, hourGan: basic.timeGan, hourZhi: basic.timeZhi }), `八字 ${what}`).toBe(
-    pillars,
-  )
+  expect(pillarsOfBirth(bazi.basic), `八字 ${what}`).toBe(pillars)
   const luck = luckOf(bazi.daYun)
   const lucks: Record<string, string> = {}
   const life = await openShown(linkOf(bazi, 'qimen'), chart)
@@ -236,6 +236,18 @@ async function expectOneChart({ clock, place, isMale }: Case): Promise<void> {
   }
   const palm = await openShown(linkOf(own, 'qiazhi'), (vm) => vm.momentInfo)
   expect(Object.values(palm.sizhu).join(' '), `命宫占 ${what}`).toBe(pillars)
+  const records: [string, (vm: Page) => string][] = [
+    ['baziHistory', ({ basic }) => basic.yearGan && pillarsOfBirth(basic)],
+    ['qimenChuantongHistory', ({ hasChart, chartInfo }) => hasChart && pillarsIn(chartInfo)],
+    ['liurenRecords', ({ hasChart, sizhu }) => hasChart && pillarsIn(sizhu)],
+    ['jinkueHistory', ({ keshiReady, pillarsText }) => keshiReady && pillarsText],
+    ['minggongHistory', ({ momentInfo, sizhu }) => momentInfo && Object.values(sizhu).join(' ')],
+  ]
+  await until(() => getHistoryRecords('minggongHistory').length)
+  for (const [key, read] of records) {
+    const vm = await openShown(reopened(key), read)
+    expect(read(vm), `${key} ${what}`).toBe(pillars)
+  }
   const form = await open(linkOf(jinkue, 'qimen'))
   await form.doPaipan()
   told.金口诀的链接 = boardOf((await openShown(urls.last, chart)) as never)
