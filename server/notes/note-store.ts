@@ -65,7 +65,7 @@ export function notesOf(db: Database, userId: number) {
       throw new Refusal('这条备忘已在其他设备上修改', 409, 409, { current: answered(current) })
     const kept = keep(changed(current ?? emptyNote(mutation, now), mutation, now))
     db.prepare('DELETE FROM note_mutations WHERE user_id = ? AND at < ?').run(userId, now - mutationLifeMs)
-    db.prepare('INSERT INTO note_mutations VALUES (?, ?, ?, ?, ?, ?)').run(
+    db.prepare('INSERT OR REPLACE INTO note_mutations VALUES (?, ?, ?, ?, ?, ?)').run(
       userId,
       mutation.mutationId,
       kept.id,
