@@ -169,10 +169,13 @@ export function historyOf(db: Database, userId: number) {
       }
     },
 
-    /** From the oldest change to the newest, so that what changes meanwhile stands on a later page. */
-    page(after: number, { since, limit }: { since: number; limit: number }): HistoryPage {
-      const page: HistoryPage = {
-        records: {},
+    /**
+     * A `HistoryPage` as JSON, from the oldest change to the newest, so that what changes meanwhile stands on a later
+     * one. Records go out as they are stored: to read and write millions of characters anew would keep others waiting.
+     */
+    pageJson(after: number, { since, limit }: { since: number; limit: number }): string {
+      const records: Record<string, string[]> = {}
+      const page: Omit<HistoryPage, 'records'> = {
         deleted: {},
         total: countLive.get(userId, since) as number,
         hasMore: false,
@@ -196,9 +199,12 @@ export function historyOf(db: Database, userId: number) {
         count += 1
         page.nextCursor = String(revision)
         if (data === null) (page.deleted[type] ??= []).push(String(id))
-        else (page.records[type] ??= []).push({ id, ...JSON.parse(data) })
+        else (records[type] ??= []).push(data === '{}' ? `{"id":${id}}` : `{"id":${id},${data.slice(1)}`)
       }
-      return page
+      const lists = Object.entries(records).map(
+        ([type, texts]) => `${JSON.stringify(type)}:[${texts.join()}]`,
+      )
+      return `{"records":{${lists.join()}},${JSON.stringify(page).slice(1)}`
     },
 
     remove: db.transaction((oldId: string, type: string | undefined, sender: Sender) => {

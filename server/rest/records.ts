@@ -30,7 +30,13 @@ function uploadHistory(call: Call) {
 function getHistory(call: Call) {
   const number = (name: string, fallback: number) => Math.max(0, integer(call.query, name, fallback))
   const since = number('since', 0)
-  return history(call).page(number('cursor', since), { since, limit: number('limit', 200) || 200 })
+  const page = history(call).pageJson(number('cursor', since), {
+    since,
+    limit: number('limit', 200) || 200,
+  })
+  return new Response(`{"code":0,"msg":"","data":${page}}`, {
+    headers: { 'Content-Type': 'application/json' },
+  })
 }
 
 function deleteRecord(call: Call): null {
