@@ -48,6 +48,13 @@ test('a chart that never ends holds up nobody else, and who asked for it waits b
   expect(logged).toEqual([expect.stringContaining('endless')])
   expect(logged[0]).not.toContain('秘密')
 
+  // What never ends for two more takes one thread at most.
+  const others = ['second', 'third'].map((client) => compute(client, 'endless'))
+  const before = performance.now()
+  for (let count = 0; count < 20; count += 1) await compute('stranger', '1 ms')
+  expect(performance.now() - before).toBeLessThan(1500)
+  await Promise.all(others)
+
   // The memory of one thread isn't that of the server.
   expect((await compute('unlucky', 'greedy')).status).toBe(400)
   expect((await compute('stranger', '1 ms')).status).toBe(200)

@@ -51,7 +51,7 @@ const threadCount = 2
 /** The longest honest chart takes 130 ms. */
 const longestMs = 2000
 
-/** How long somebody whose chart had to be ended waits for the next one of that type. */
+/** How long an ended chart is remembered: who asked for it waits as long for the next one of that type. */
 const restMs = 60_000
 
 /** Before a thread that couldn't even start gets a successor. */
@@ -71,6 +71,8 @@ export function startChartThreads({ charts, log, entry = usualEntry }: Options):
   const threads = new Set<Thread>()
   const line = createLine()
   const resting = new Set<string>()
+  /** Types of which a chart had to be ended lately. */
+  const suspects = new Set<string>()
   let isClosed = false
   let nextLook: NodeJS.Timeout | undefined
 
@@ -104,10 +106,14 @@ export function startChartThreads({ charts, log, entry = usualEntry }: Options):
     return true
   }
 
+  /** What never ends for one may do so for all, and mustn't take every thread. */
+  const isHeldBack = (type: string) =>
+    suspects.has(type) && [...threads].some(({ job }) => job?.chart.type === type)
+
   function handOut(): void {
     for (const thread of threads)
       while (thread.isReady && !thread.job) {
-        const job = line.next(mustWait)
+        const job = line.next(mustWait, isHeldBack)
         if (!job) return
         if (resting.has(`${job.client} ${job.chart.type}`)) job.answer(noChart)
         else begin(thread, job)
@@ -142,9 +148,8 @@ export function startChartThreads({ charts, log, entry = usualEntry }: Options):
     void thread.worker.terminate()
     if (thread.job) {
       const { client, chart } = thread.job
-      const name = `${client} ${chart.type}`
-      resting.add(name)
-      setTimeout(() => resting.delete(name), restMs).unref()
+      remember(resting, `${client} ${chart.type}`)
+      remember(suspects, chart.type)
       finish(thread, noChart)
       log(`The chart ${chart.type} was ended: ${reason}`)
     } else {
@@ -171,6 +176,11 @@ export function startChartThreads({ charts, log, entry = usualEntry }: Options):
   }
 }
 
+function remember(names: Set<string>, name: string): void {
+  names.add(name)
+  setTimeout(() => names.delete(name), restMs).unref()
+}
+
 /**
  * Who waits for a thread. Each client has one chart under way at most, the clients take turns, and so do the types that
  * one of them asked for: families and whole companies can share an address.
@@ -185,17 +195,22 @@ function createLine() {
       types.set(job.chart.type, jobs)
       jobs.push(job)
     },
-    next(mustWait: (client: string) => boolean): WaitingJob | undefined {
+    next(
+      mustWait: (client: string) => boolean,
+      isHeldBack: (type: string) => boolean,
+    ): WaitingJob | undefined {
       for (const [client, types] of clients) {
         if (mustWait(client)) continue
-        const [type, jobs] = types.entries().next().value!
-        const job = jobs.shift()!
-        // Whoever has more goes to the end.
-        types.delete(type)
-        if (jobs.length) types.set(type, jobs)
-        clients.delete(client)
-        if (types.size) clients.set(client, types)
-        return job
+        for (const [type, jobs] of types) {
+          if (isHeldBack(type)) continue
+          const job = jobs.shift()!
+          // Whoever has more goes to the end.
+          types.delete(type)
+          if (jobs.length) types.set(type, jobs)
+          clients.delete(client)
+          if (types.size) clients.set(client, types)
+          return job
+        }
       }
       return undefined
     },
