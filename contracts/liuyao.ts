@@ -1,3 +1,4 @@
+import { readAnswer } from './answer.ts'
 import type { HourDate } from './calendar.ts'
 import { UnreadableField, asRecord, flag, isRecord, list, record, text, type JsonRecord } from './read.ts'
 import { many, maybe, members, named, oneOf, words, yes, type Of, type Shape } from './shape.ts'
@@ -306,6 +307,7 @@ export interface LiuyaoJieshuoRequest {
 const section = members({ narrative: words })
 
 const reading = members({
+  answer: readAnswer,
   category: members({ name: words }),
   theoryCard: members({
     /** Empty when the matter names nothing that the rules know. */

@@ -16,7 +16,8 @@ export function cast({ moment, question, isMale }: Asked): CastChart<JieyouLiuya
   const paiPan = hexagramsOf(cast)
   const { movingLabels } = buildLabels(writeCast(cast))
   const world = main.lines[main.world]!
-  const { toneLabel, headline } = buildReading(cast, question, isMale ? 'male' : 'female').flow.verdict
+  const { answer } = buildReading(cast, question, isMale ? 'male' : 'female')
+  const told = answer ? `${answer.verdict}${answer.reasons[0]!}\n` : ''
   const names = `${paiPan.benGua.guaName} → ${paiPan.bianGua.guaName}`
   return {
     pan: { paiPan },
@@ -35,6 +36,6 @@ export function cast({ moment, question, isMale }: Asked): CastChart<JieyouLiuya
         shenshaLabels: movingLabels[5 - at]!,
       })),
     },
-    brief: `${toneLabel}，${headline}。\n${names}，世爻${world.relative}${world.branch}`,
+    brief: `${told}${names}，世爻${world.relative}${world.branch}`,
   }
 }

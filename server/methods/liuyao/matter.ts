@@ -1,6 +1,8 @@
 import type { LiuyaoGender } from '../../../contracts/liuyao.ts'
+import type { QuestionKind } from '../../../contracts/answer.ts'
 import type { Relative } from '../../classics/hexagram-layout.ts'
 import { findMatter, isAboutParting, type MatterKind as CommonKind } from '../../classics/matters.ts'
+import { readQuestion } from '../../classics/question.ts'
 
 /** What stands for a matter in a hexagram (用神). */
 
@@ -127,6 +129,19 @@ function findKind(matter: string) {
   return undefined
 }
 
+/** Where the common reader hears another word of the question, or none: a visa isn't asked for the journey's luck. */
+const askedFor: Partial<Record<QuestionKind, Exclude<MatterKind, '问人' | ''>>> = {
+  ...{ 生意: '财运', 讨债: '财运', 借钱: '财运', 买卖: '财运', 文书: '文书', 消息: '文书' },
+  ...{ 见人: '见人', 行人: '行人', 工作: '工作', 考试: '考试', 感情: '婚姻', 外遇: '婚姻', 运势: '平安' },
+}
+
+function findAsked(text: string) {
+  const found = findKind(text)
+  const asked = readQuestion(text)
+  const kind = asked && askedFor[asked.kind]
+  return kind && kind !== found?.kind ? { kind, word: found?.word ?? '' } : found
+}
+
 /** A lost animal stays with 子孙: 妻财 stands for things alone. */
 const lostAnimalIn = (matter: string) => {
   const [word] = /宠物|[猫狗鸟兔龟](?![粮绳链窝牌])/.exec(matter) ?? []
@@ -142,7 +157,7 @@ const sinceOf = (matter: string) =>
 
 export function readMatter(text: string, gender: LiuyaoGender): Matter {
   const since = sinceOf(text)
-  const found = findKind(text)
+  const found = findAsked(text)
   const somebody = personIn(text)
   if (!found)
     return somebody

@@ -1,5 +1,7 @@
 import type { LiuyaoGender, LiuyaoJieshuoAnswer } from '../../../contracts/liuyao.ts'
 import type { SolarDate } from '../../calendar/moment.ts'
+import { readQuestion } from '../../classics/question.ts'
+import { answerCast } from './answer.ts'
 import type { LiuyaoCast } from './cast.ts'
 import { judge, relievingLines } from './judgement.ts'
 import { figureOf } from './lines.ts'
@@ -105,8 +107,12 @@ export function buildReading(cast: LiuyaoCast, text: string, gender: LiuyaoGende
         tellDue(cast, due, at === 0 && slow.includes(matter.kind) && !ofOneDay.test(text)),
       )
   const when = timed[0]?.when ?? (nearestDay(cast, dues[0]!) || daysOf(dues[0]!))
-  const { verdict, outcome } = judgeAll(matter, figure, useful.line, reasons, when)
+  const { verdict, outcome, byWeight, grade } = judgeAll(matter, figure, useful.line, reasons, when)
+  const asked = readQuestion(text)
   return {
+    answer: asked
+      ? answerCast({ question: asked, matter, useful: useful.line, reasons: byWeight, grade, when })
+      : null,
     category: { name: matter.kind },
     theoryCard: {
       categoryName: matter.kind,

@@ -9,11 +9,11 @@ import { sum, type Reason } from './strength.ts'
 type Verdict = LiuyaoJieshuoAnswer['flow']['verdict']
 
 const tones: [from: number, tone: Verdict['tone'], label: string][] = [
-  [4, 'good', '吉'],
-  [0.5, 'mixed-good', '小吉'],
+  [4, 'good', '顺'],
+  [0.5, 'mixed-good', '偏顺'],
   [-0.5, 'mixed', '平'],
-  [-4, 'mixed-bad', '小凶'],
-  [-Infinity, 'bad', '凶'],
+  [-4, 'mixed-bad', '偏难'],
+  [-Infinity, 'bad', '难'],
 ]
 
 /** What it comes to when it goes well, hangs in the balance, goes badly. */
@@ -111,5 +111,5 @@ export function judgeAll(
     keyReasons: byWeight.slice(0, 4).map(tell),
     actionable: adviseOn(matter, isHopeful(reasons), when, hindrance),
   }
-  return { verdict, outcome }
+  return { verdict, outcome, byWeight, grade: 2 - tones.findIndex(([from]) => score >= from) }
 }

@@ -21,11 +21,15 @@ export const reading = defineComponent({
     wholeReading(): LiuyaoJieshuoAnswer | null {
       return this.jieshuoData && !('error' in this.jieshuoData) ? this.jieshuoData : null
     },
+    isAsked(): boolean {
+      return this.occupy.trim() !== ''
+    },
   },
   watch: {
     liuyaoRawForJieshuo() {
       this.dropReading()
-      if (this.showJieshuoPanel) void this.buildJieshuo()
+      // A question is answered below the chart, whether or not the rest is open.
+      if (this.showJieshuoPanel || this.isAsked) void this.buildJieshuo()
     },
   },
   methods: {
@@ -41,7 +45,7 @@ export const reading = defineComponent({
       this.occupy = occupy
       this.keepMatter(occupy, this.rawData)
       this.dropReading()
-      if (!this.showJieshuoPanel) return
+      if (!this.showJieshuoPanel && !this.isAsked) return
       this.jieshuoLoading = true
       const isWanted = this.expectAnswer('reading')
       await pause(typingPauseMs)
