@@ -66,9 +66,6 @@ const palaceTexts: Record<string, PalaceText> = {
 
 export const smallSixRenNames = Object.keys(palaceTexts)
 
-/** What looking for a thing comes to when the hour falls on a palace. */
-export const lostThingAt = (palace: string): string => palaceTexts[palace]!.lostThing
-
 const relativeSenses: Record<Relative, string> = {
   兄弟: '同辈和朋友，能出力，也会分走一份',
   子孙: '晚辈和帮手，能解忧',

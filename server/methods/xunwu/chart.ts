@@ -5,11 +5,11 @@ import { lunarDateAt } from '../../calendar/lunar-date.ts'
 import { addDays, type Moment } from '../../calendar/moment.ts'
 import { monthGeneral } from '../../calendar/month-general.ts'
 import { fourPillars } from '../../calendar/pillars.ts'
-import { smallSixRen, tiangang } from '../../calendar/quick-formulas.ts'
+import { tiangang } from '../../calendar/quick-formulas.ts'
 import { homeReadings } from '../../calendar/readings.ts'
 import { wholeLodge } from '../../calendar/lodges.ts'
-import { turnPlate } from '../../classics/turned-plate.ts'
-import { castSmallSixRen, lostThingAt } from '../qiazhi/small-six-ren.ts'
+import { turnPlate, type TurnedPlate } from '../../classics/turned-plate.ts'
+import { castSmallSixRen } from '../qiazhi/small-six-ren.ts'
 import { chanceOf, findThief, findThing, isEasier, type Chance } from './search.ts'
 import { things, type Thing } from './things.ts'
 
@@ -22,18 +22,34 @@ const chanceTexts: Record<Chance, string> = {
 /** A cell across the whole width, or half of it. */
 const cell = (label: string, value: string, full = true): XunwuCell => ({ label, value, full })
 
-function rowsOfThing({ label, isAnimal }: Thing, found: ReturnType<typeof findThing>): XunwuCell[][] {
-  const { earth, direction, fate, comesBack, isHeld } = found
+/** One chance and one direction for the whole page: the rules of the books would give several. */
+function searchFor(plate: TurnedPlate, day: string, thing: Thing) {
+  const found = findThing(plate, day, thing)
+  const thief = found.isTaken ? findThief(plate, day) : null
+  return {
+    ...found,
+    thief,
+    // Who took it has it with him.
+    direction: thief?.direction ?? found.direction,
+    chance: found.comesBack ? '找得到' : chanceOf(plate),
+  } as const
+}
+
+type Search = ReturnType<typeof searchFor>
+
+const whenFound = ({ isAnimal }: Thing, { chance, comesBack, earth }: Search): string => {
+  if (comesBack) return `会${isAnimal ? '自己回来' : '失而复得'}，${earth}日前后。`
+  return chance === '难找到' ? `若有消息，多在${earth}日。` : `${earth}日最有希望。`
+}
+
+function rowsOfThing(thing: Thing, found: Search): XunwuCell[][] {
+  const { label, isAnimal } = thing
+  const { earth, direction, fate, isHeld, thief } = found
   const held = isAnimal ? '被关住或受了伤，要快去找。' : '被东西压着、夹着，要翻开来看。'
   return [
-    [cell('失物', label, false), cell('方向', `${direction}（${earth}）`, false)],
+    [cell('失物', label, false), cell('方向', `${direction}（${thief?.branch ?? earth}）`, false)],
     [cell('下落', `${fate}。${isHeld ? held : ''}`)],
-    [
-      cell(
-        '何时找到',
-        comesBack ? `会${isAnimal ? '自己回来' : '失而复得'}，${earth}日前后。` : `${earth}日最有希望。`,
-      ),
-    ],
+    [cell('何时找到', whenFound(thing, found))],
   ]
 }
 
@@ -54,14 +70,13 @@ export function xunwuChart(moment: Moment, objectIndex: number, now = moment): X
   const hour = hourBranch(moment.hour)
   const general = monthGeneral(moment).branch
   const plate = turnPlate({ general, hour, day })
-  const thief = findThief(plate, day)
-  const chance = chanceOf(plate)
   const thing = things[objectIndex]!
-  const found = findThing(plate, day, thing)
+  const found = searchFor(plate, day, thing)
+  const { chance, thief } = found
   const home = homeReadings({ date: now })
   const nowCast = castSmallSixRen(lunarDateAt(now), hourBranch(now.hour))
   const { star, officer } = almanacOf(moment)
-  const easier = isEasier(plate, day) ? '拿东西的人藏不住，多问几个人。' : ''
+  const easier = thief && isEasier(plate, day) ? '拿东西的人藏不住，多问几个人。' : ''
   return {
     sizhuDisplay: `${pillars.year}年 ${pillars.month}月 ${day}日 ${pillars.hour}时`,
     star28Display: star,
@@ -73,7 +88,7 @@ export function xunwuChart(moment: Moment, objectIndex: number, now = moment): X
     tiangangResult: home.tiangangResult,
     xiaoliurenCourse: home.xiaoliurenResult,
     xiaoliurenText: nowCast.verdict,
-    tiangangLostDirection: `${thief.direction}方`,
+    tiangangLostDirection: `${found.direction}方`,
     // No book says what was lost.
     tiangangLostThing: '',
     liurenDayYinYang: stems.indexOf(day[0]!) % 2 ? '阴日' : '阳日',
@@ -84,8 +99,7 @@ export function xunwuChart(moment: Moment, objectIndex: number, now = moment): X
     liurenFullText: `${thing.label}在${found.direction}方，${found.fate}；${chanceTexts[chance]}`,
     xunwuRows: [
       [cell('能否找回', chanceTexts[chance] + easier)],
-      [cell('若被人拿走', `人在${thief.direction}方，东西${thief.hiding}。`)],
-      [cell('小六壬', lostThingAt(smallSixRen(lunarDateAt(moment), hour).hour))],
+      ...(thief ? [[cell('拿走的人', `人在${thief.direction}方，东西${thief.hiding}。`)]] : []),
     ],
     objectOptions: things.map(({ label }) => ({ label })),
     zoushiRows: rowsOfThing(thing, found),

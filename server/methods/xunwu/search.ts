@@ -77,6 +77,7 @@ export interface Whereabouts {
   /** It stands on the day's own place. */
   comesBack: boolean
   isHeld: boolean
+  isTaken: boolean
 }
 
 export function findThing(plate: TurnedPlate, day: string, { branch, isAnimal }: Thing): Whereabouts {
@@ -87,5 +88,6 @@ export function findThing(plate: TurnedPlate, day: string, { branch, isAnimal }:
     fate: fates[plate.rider(branch)] ?? (isAnimal ? '自己走失的' : '自己掉落或放忘了'),
     comesBack: earth === day[1] || earth === lodgeOf(day[0]!),
     isHeld: rules(earth, branch),
+    isTaken: ['玄武', '天空'].includes(plate.rider(branch)),
   }
 }
