@@ -43,8 +43,11 @@ function judgePairs(pairs: DigitPair[]): Pick<HaomaResult, 'summary' | 'scoring'
     score: scoreOf(pair),
   }))
   const totalScore = breakdown.reduce((sum, { score }) => sum + score, 0)
-  const scoreRatio = Math.round(starred.reduce((sum, { points }) => sum + points, 0) / starred.length)
-  const [, level, levelColor, levelDesc] = grades.find(([from]) => scoreRatio >= from)!
+  // Empty pairs count too: a number of two good ones and many empty ones isn't a good number.
+  const scoreRatio = Math.round((totalScore * 100) / maxPossible)
+  const [, level, levelColor, starsTell] = grades.find(([from]) => scoreRatio >= from)!
+  const isHollow = scoreRatio < 60 && (pairs.length - starred.length) * 2 >= pairs.length
+  const levelDesc = isHollow ? '空位较多，力量不足' : starsTell
   const jiCount = starred.filter(({ star }) => isGoodStar(star)).length
   const [[most, times] = ['伏位' as const, 0]] = countStars(starred)
   const last = pairs.at(-1)!
@@ -60,10 +63,7 @@ function judgePairs(pairs: DigitPair[]): Pick<HaomaResult, 'summary' | 'scoring'
   }
 }
 
-/** The head's numbers, which books call too strong for a woman. */
-const tooStrong = [21, 23]
-
-function luckOfDigits(digits: string, isFemale: boolean): NonNullable<HaomaResult['shuli']> {
+function luckOfDigits(digits: string): NonNullable<HaomaResult['shuli']> {
   const tail = Number(digits.slice(-4))
   const number = tail % 80 || 80
   const { luck, name, text } = luckOfNumber(number)
@@ -74,7 +74,7 @@ function luckOfDigits(digits: string, isFemale: boolean): NonNullable<HaomaResul
     data: {
       ...{ luck, name },
       ...luckWords(number),
-      meaning: isFemale && tooStrong.includes(number) ? `${text}；对女性来说偏刚，宜柔和些` : text,
+      meaning: text,
     },
   }
 }
@@ -94,7 +94,7 @@ function tabooTexts(digits: string, pairs: DigitPair[]): string[] {
 }
 
 /** Letters, blanks and dashes count for nothing. Refuses what has no digit. */
-export function readNumber(typed: string, carrier: NumberCarrier, isFemale = false): HaomaResult {
+export function readNumber(typed: string, carrier: NumberCarrier): HaomaResult {
   const digits = typed.normalize('NFKC').replace(/[^0-9]/g, '')
   if (!digits) throw new Refusal('号码里没有数字，请重新输入')
   const pairs = pairsOf(digits)
@@ -115,7 +115,7 @@ export function readNumber(typed: string, carrier: NumberCarrier, isFemale = fal
     doorMeaning: carrier === 'doorPlate' ? doorWords[elementOfDigit(lastDigit)]! : '',
     doorResolve: '',
     taboos: tabooTexts(digits, pairs),
-    shuli: luckOfDigits(digits, isFemale),
+    shuli: luckOfDigits(digits),
     groups: pairs.map(({ pair }) => pair),
     groupsShen: pairs.map(({ star }) => star ?? ''),
     groupsShenJx: pairs.map(({ star }) => natureOf(star)),

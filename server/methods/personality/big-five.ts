@@ -216,7 +216,8 @@ export function report(scores: BigFiveScores) {
   })
   const [first, ...others] = [...bigFiveResult].sort((one, other) => other.score - one.score)
   const last = others.at(-1)!
-  const isLevel = first!.score - last.score < 10
+  const isMiddling = bigFiveResult.every(({ level }) => level === '居中')
+  const isLevel = isMiddling || first!.score - last.score < 10
   const withScore = (wanted: number) =>
     bigFiveResult
       .filter(({ score }) => score === wanted)
@@ -224,10 +225,10 @@ export function report(scores: BigFiveScores) {
       .join('和')
   return {
     mbtiType: 'OCEAN',
-    typeName: isLevel ? '五项相近' : `${first!.name}最突出`,
+    typeName: isLevel ? '五项均衡' : `${first!.name}最突出`,
     bigFiveResult,
     bigFiveSummary: isLevel
-      ? '五项得分很接近，没有哪一项特别抢眼：你多半看场合、看对象，来决定用哪一面。'
+      ? `五项${isMiddling ? '都在中间' : '得分很接近'}，没有哪一项特别抢眼：你多半看场合、看对象，来决定用哪一面。`
       : `五项之中，你的${withScore(first!.score)}最高，${withScore(last.score)}最低。${together[first!.key + last.key]}`,
   }
 }

@@ -87,7 +87,8 @@ export function xunwuChart(moment: Moment, objectIndex: number, now = moment): X
     minggong: { display: home.minggong },
     tiangangResult: home.tiangangResult,
     xiaoliurenCourse: home.xiaoliurenResult,
-    xiaoliurenText: nowCast.verdict,
+    // Its word on lost things would be a second answer.
+    xiaoliurenText: nowCast.verdict.split('\n')[0]!,
     tiangangLostDirection: `${found.direction}方`,
     // No book says what was lost.
     tiangangLostThing: '',
