@@ -89,6 +89,8 @@ const basic = members({
   lunarDay: words,
   unknownHour: yes,
   birthYear: figure,
+  /** By which ages count; 0 in charts of older versions. */
+  lunarYear: figure,
 })
 
 // Luck cycles

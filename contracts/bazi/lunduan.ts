@@ -74,6 +74,8 @@ export interface LunduanInput {
     string
   > & {
     birthYear?: number
+    /** By which ages count. */
+    lunarYear?: number
     unknownHour: boolean
   }
   /** 1 male, 0 female. */
@@ -101,9 +103,11 @@ export function readLunduanInput(request: unknown): LunduanInput {
   const unknownHour = !!basic.unknownHour
   const hour = (name: string) => (unknownHour ? '' : text(basic, name, ''))
   const birthYear = figure(basic.birthYear ?? raw.birthYear)
+  const lunarYear = figure(basic.lunarYear)
   return {
     basic: {
       ...(birthYear && { birthYear }),
+      ...(lunarYear && { lunarYear }),
       yearGan: text(basic, 'yearGan'),
       yearZhi: text(basic, 'yearZhi'),
       monthGan: text(basic, 'monthGan'),

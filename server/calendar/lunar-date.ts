@@ -27,6 +27,12 @@ export interface LunarDate {
   isLeap: boolean
 }
 
+/**
+ * 虚岁 in a year: a newborn is one, and everybody gets a year older with the lunar year. Whoever was born in January is
+ * mostly still of the year before.
+ */
+export const lunarAge = (birth: Pick<LunarDate, 'year'>, year: number): number => year - birth.year + 1
+
 const monthNames = ['正', '二', '三', '四', '五', '六', '七', '八', '九', '十', '冬', '腊']
 const digits = [...'〇一二三四五六七八九']
 const tens = ['初', '十', '廿', '三十']

@@ -31,21 +31,21 @@ describe('a woman born on 2000-01-09 at four', () => {
     expect(
       candidates.filter(({ year }) => year <= 2070).map(({ year, age, event }) => [year, age, event]),
     ).toEqual([
-      [2026, 27, '破财'],
-      [2037, 38, '破财'],
-      [2056, 57, '岁运交争'],
-      [2063, 64, '岁运并临'],
-      [2063, 64, '提纲双冲'],
-      [2070, 71, '岁运交争'],
+      [2026, 28, '破财'],
+      [2037, 39, '破财'],
+      [2056, 58, '岁运交争'],
+      [2063, 65, '岁运并临'],
+      [2063, 65, '提纲双冲'],
+      [2070, 72, '岁运交争'],
     ])
     // The page shows no event that rests on a single fact.
     expect(candidates.every(({ matches }) => matches[0]!.evidence.length >= 2)).toBe(true)
   })
 
-  test('earns most between 29 and 38', () => {
+  test('earns most between 30 and 39', () => {
     expect(judgement(chart).overview.wealthLevel.peakTiming).toMatchObject({
       status: 'ready',
-      periods: [{ pillar: '庚辰', startAge: 29, endAge: 38, startYear: 2028, endYear: 2037 }],
+      periods: [{ pillar: '庚辰', startAge: 30, endAge: 39, startYear: 2028, endYear: 2037 }],
     })
   })
 

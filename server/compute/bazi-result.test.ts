@@ -19,6 +19,7 @@ import { baziReport } from '../methods/bazi/report.ts'
 import { starMarks } from '../methods/bazi/star-marks.ts'
 import { normalizeDate } from '../calendar/clock-time.ts'
 import { Refusal, type Call } from '../frame/call.ts'
+import { ziweiView } from '../methods/ziwei/view.ts'
 import { compute } from './bazi-result.ts'
 
 const clock = (text: string) => text.split(/\D/).map(Number) as ClockParts
@@ -152,16 +153,34 @@ describe('agrees with a second library', () => {
   function theirLuck(limit: ChildLimit) {
     const end = limit.getEndTime()
     const first = limit.getStartDecadeFortune()
+    // There ages change on 1 January.
+    const lunarYear = limit.getStartTime().getSolarDay().getLunarDay().getYear()
     return {
       after: [limit.getYearCount(), limit.getMonthCount(), limit.getDayCount()],
       date: [end.getMonth(), end.getDay()],
       periods: Array.from({ length: 10 }, (_, at) => {
         const fortune = first.next(at)
         const startYear = end.getYear() + at * 10
-        return [fortune.getName(), startYear, startYear + 9, startYear - limit.getStartTime().getYear() + 1]
+        return [fortune.getName(), startYear, startYear + 9, startYear - lunarYear + 1]
       }),
     }
   }
+})
+
+// New Year fell on 1990-01-27 and on 1991-02-15, eleven days after 立春.
+test.each([
+  ['1990-01-15 10:00', 38],
+  ['1990-01-27 10:00', 37],
+  ['1991-02-10 10:00', 37],
+  ['1991-02-15 10:00', 36],
+])('whoever was born on %s is %i in 2026, wherever his age is told', (birth, age) => {
+  const { currentLiunian, currentDayun, jiuxingResult, tuiyunData } = chartOf(birth)
+  const inPeriod = currentDayun!.startAge + 2026 - currentDayun!.startYear
+  const [date, clock] = birth.split(' ') as [string, string]
+  const born = { birthDate: date, birthHour: Number(clock.slice(0, 2)), sex: 1 }
+  const { horoscope } = ziweiView({ ...born, horoscopeDate: '2026-08-08' })
+  const told = [currentLiunian, jiuxingResult, tuiyunData].map((each) => each!.age)
+  expect([...told, inPeriod, horoscope!.age!.nominalAge]).toEqual(Array.from({ length: 5 }, () => age))
 })
 
 test('a clock in 乌鲁木齐 in the summer of 1990 is three and a quarter hours ahead of the sun', () => {

@@ -11,10 +11,10 @@ export const compute: Compute = (input): QimenDayunResult & { action: 'chart' } 
   const sunAhead = readSunAhead(input.sunAhead)
   const birth = addMinutes(readMoment({ year, month, day, hour, minute }, '出生时间'), -sunAhead)
   const gender = input.gender === 0 ? 2 : 1
-  const { luck, thisYear, pillars } = castBazi(birth, gender, 1, false, beijingNow(), {}, sunAhead)
-  const { daYun, selected } = luck!
+  const cast = castBazi(birth, gender, 1, false, beijingNow(), {}, sunAhead)
+  const { daYun, selected } = cast.luck!
   const liunianByDayun = daYun.map((cycle): QimenLuckYear[] =>
-    yearsOf(cycle, birth.year, thisYear, pillars.day[0]!).map((each) => ({
+    yearsOf(cycle, cast, cast.thisYear).map((each) => ({
       ...each,
       pillar: each.gan + each.zhi,
     })),

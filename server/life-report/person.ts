@@ -1,5 +1,6 @@
 import type { VipReportForm } from '../../contracts/life-report.ts'
 import { isSummerTime } from '../calendar/clock-time.ts'
+import { lunarAge } from '../calendar/lunar-date.ts'
 import { addMinutes, isoDate, type Moment } from '../calendar/moment.ts'
 import { castBazi, type BaziCast } from '../methods/bazi/cast.ts'
 import { judge } from '../methods/judgement/judge.ts'
@@ -45,11 +46,11 @@ export function personOf(form: VipReportForm, now: Moment): Person {
   const birth = isSummer ? addMinutes(shown, -60) : shown
   const cast = castBazi(birth, isMale ? 1 : 2, 1, !clock, now)
   const judged = judge({
-    ...{ pillars: cast.pillars, isMale, periods: cast.luck?.daYun, nowYear: cast.thisYear, birthYear: year },
+    ...{ pillars: cast.pillars, isMale, periods: cast.luck?.daYun, nowYear: cast.thisYear, birthYear: cast.lunar.year },
   })
   return {
     ...{ name, isMale, cast, judged },
-    age: Math.max(0, now.year - year),
+    age: Math.max(0, lunarAge(cast.lunar, cast.thisYear) - 1),
     isSummerTime: isSummer,
     isMinuteKnown: form.hour !== null,
     place: latitude !== null && longitude !== null ? { latitude, longitude } : null,

@@ -40,6 +40,7 @@ export function castBazi(
   const pillars = unknownHour ? { ...datePillars(birth), hour: '' } : pillarsBySun(birth, sundial, sect)
   const isNextDay = !unknownHour && sect === 1 && sundial.hour === 23
   const thisYear = pillarYear(endOfDay(now))
+  const lunar = lunarDateOf(isNextDay ? addDays(sundial, 1) : sundial)
   const start = unknownHour ? null : luckStart(birth, isMale, pillars.year[0]!)
   return {
     birth,
@@ -47,11 +48,8 @@ export function castBazi(
     isMale,
     sect,
     pillars,
-    lunar: lunarDateOf(isNextDay ? addDays(sundial, 1) : sundial),
+    lunar,
     thisYear,
-    luck: start && { ...start, ...timingOf(birth, now, thisYear, pillars, start, selection) },
+    luck: start && { ...start, ...timingOf({ birth, lunar, pillars }, now, thisYear, start, selection) },
   }
 }
-
-/** 虚岁: a newborn is one, and everybody gets older with the lunar year, which most births in January don't share. */
-export const ageIn = ({ lunar }: Pick<BaziCast, 'lunar'>, year: number): number => year - lunar.year + 1

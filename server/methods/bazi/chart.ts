@@ -131,6 +131,7 @@ export function baziChart(cast: BaziCast): BaziChart {
       lunarDay: lunarDayName(lunar.day),
       unknownHour: !pillars.hour,
       birthYear: birth.year,
+      lunarYear: lunar.year,
     },
     ganWuxing: each(([stem]) => stemElements[stem!]!, ''),
     zhiWuxing: each(([, branch]) => branchElements[branch!]!, ''),

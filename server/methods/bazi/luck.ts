@@ -14,8 +14,10 @@ import {
   type ClockMoment,
   type Moment,
 } from '../../calendar/moment.ts'
-import { dayPosition, monthPillar, yearPillar, type FourPillars } from '../../calendar/pillars.ts'
+import { lunarAge } from '../../calendar/lunar-date.ts'
+import { dayPosition, monthPillar, yearPillar } from '../../calendar/pillars.ts'
 import { monthTermAt, termFrom, termsOfYear, type SolarTerm } from '../../calendar/solar-terms.ts'
+import type { BaziCast } from './cast.ts'
 
 /** The luck cycles of a birth, and the years, months and days within the one that is looked at. */
 
@@ -62,11 +64,13 @@ export function luckStart(birth: Moment, isMale: boolean, yearStem: string): Luc
   return { years, months, days, begins: momentAt(begins), isForward }
 }
 
+/** By whom the ages are counted. */
+type Born = Pick<BaziCast, 'birth' | 'lunar' | 'pillars'>
+
 function luckPeriods(
-  birth: Moment,
+  { birth, lunar, pillars: { month, day } }: Born,
   now: Moment,
   start: LuckStart,
-  { month, day }: Pick<FourPillars, 'month' | 'day'>,
 ): BaziDayunPeriod[] {
   const today = dayNumber(now)
   const changes = (cycles: number) => dayNumber({ ...start.begins, year: start.begins.year + cycles * 10 })
@@ -77,8 +81,8 @@ function luckPeriods(
   ): BaziDayunPeriod => ({
     startYear,
     endYear,
-    startAge: startYear - birth.year + 1,
-    endAge: endYear - birth.year + 1,
+    startAge: lunarAge(lunar, startYear),
+    endAge: lunarAge(lunar, endYear),
     gan: pillar.charAt(0),
     zhi: pillar.charAt(1),
     pillar,
@@ -111,16 +115,15 @@ function passing(pillar: string, dayStem: string) {
  */
 export function yearsOf(
   { startYear, endYear, isCurrent }: BaziDayunPeriod,
-  birthYear: number,
+  { birth, lunar, pillars }: Born,
   thisYear: number,
-  dayStem: string,
 ): BaziLiunianYear[] {
-  const first = isCurrent && thisYear >= birthYear ? Math.min(startYear, thisYear) : startYear
+  const first = isCurrent && thisYear >= birth.year ? Math.min(startYear, thisYear) : startYear
   const last = isCurrent ? Math.max(endYear, thisYear) : endYear
   return Array.from({ length: last - first + 1 }, (_, at) => ({
     year: first + at,
-    age: first + at - birthYear + 1,
-    ...passing(yearPillar(first + at), dayStem),
+    age: lunarAge(lunar, first + at),
+    ...passing(yearPillar(first + at), pillars.day[0]!),
     isCurrentYear: first + at === thisYear,
   }))
 }
@@ -152,23 +155,22 @@ function daysOf(first: number, next: number, dayStem: string): BaziLiuriDay[] {
  * first. A position may be left over from a longer list, so it is brought back into this one.
  */
 export function timingOf(
-  birth: Moment,
+  born: Born,
   now: Moment,
   thisYear: number,
-  pillars: FourPillars,
   start: LuckStart,
   selection: BaziSelection,
 ): Timing {
-  const dayStem = pillars.day[0]!
+  const dayStem = born.pillars.day[0]!
   const today = dayNumber(now)
 
-  const daYun = luckPeriods(birth, now, start, pillars)
+  const daYun = luckPeriods(born, now, start)
   // Past the last cycle that one is shown; before the birth the first.
   const isPast = thisYear > daYun.at(-1)!.endYear
   const running = isPast ? daYun.length - 1 : daYun.findIndex(({ isCurrent }) => isCurrent)
   const dayun = placeIn(daYun, selection.dayun, running)
 
-  const liuNian = yearsOf(daYun[dayun]!, birth.year, thisYear, dayStem)
+  const liuNian = yearsOf(daYun[dayun]!, born, thisYear)
   const liunian = placeIn(liuNian, selection.liunian, thisYear - liuNian[0]!.year)
 
   const { year, gan } = liuNian[liunian]!

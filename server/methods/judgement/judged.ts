@@ -1,4 +1,5 @@
 import type { LunduanPeriod, LunduanTone } from '../../../contracts/bazi/lunduan.ts'
+import { lunarAge } from '../../calendar/lunar-date.ts'
 import type { FourPillars } from '../../calendar/pillars.ts'
 
 /**
@@ -28,7 +29,7 @@ export interface Judged {
   periods: LunduanPeriod[]
   /** The year whose pillar is in force today; 0 when nobody said. */
   nowYear: number
-  /** 0 when nobody said. */
+  /** The lunar year of birth, 0 when nobody said. */
   birthYear: number
 }
 
@@ -149,9 +150,9 @@ export const isVisible = (judged: Judged, name: string): boolean => stands(['vis
 export const isMain = (judged: Judged, name: string): boolean => stands(['main'], judged, name)
 export const isThere = (judged: Judged, name: string): boolean => stands(['visible', 'main'], judged, name)
 
-/** As the luck cycles count it: a newborn is one. Null when the year of birth isn't known. */
+/** As the luck cycles count it. Null when the year of birth isn't known. */
 export const ageIn = ({ birthYear }: Pick<Judged, 'birthYear'>, year: number): number | null =>
-  birthYear ? year - birthYear + 1 : null
+  birthYear ? lunarAge({ year: birthYear }, year) : null
 
 /** Work, money and love are no matters of a child. */
 export const isChild = (age: number | null): boolean => age !== null && age < 16

@@ -1,5 +1,5 @@
 import type { QizhengBody, QizhengChart } from '../../../contracts/qizheng.ts'
-import { lunarDateOf } from '../../calendar/lunar-date.ts'
+import { lunarAge, lunarDateOf } from '../../calendar/lunar-date.ts'
 import { readDateText, type SolarDate } from '../../calendar/moment.ts'
 import { instantsOf, offsetAt, offsetText } from '../astrology/local-time.ts'
 import type { Setting } from '../astrology/setting.ts'
@@ -119,8 +119,8 @@ function palaceText(cast: Cast, { role, branch }: QizhengChart['palaces'][number
 const ageText = (age: number): string => `${Math.floor(age)}岁${age % 1 ? '半' : ''}`
 
 function limitsText(cast: Cast, today: SolarDate): string {
-  const lunarYear = (date: SolarDate) => lunarDateOf(date).year
-  const age = lunarYear(today) - lunarYear(readDateText(cast.input.date, '出生日期')) + 1
+  const birth = lunarDateOf(readDateText(cast.input.date, '出生日期'))
+  const age = lunarAge(birth, lunarDateOf(today).year)
   let start = 1
   const limits = limitYears.map(([role, years]) => {
     const limit = { role, start, end: start + years }

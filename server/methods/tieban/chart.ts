@@ -1,11 +1,10 @@
 import type { JsonRecord } from '../../../contracts/read.ts'
 import type { TiebanResult } from '../../../contracts/tieban.ts'
 import { branches } from '../../calendar/ganzhi.ts'
-import { lunarDateAt, lunarDateOf, lunarDateText } from '../../calendar/lunar-date.ts'
+import { lunarAge, lunarDateAt, lunarDateOf, lunarDateText } from '../../calendar/lunar-date.ts'
 import { beijingNow, readDateText, solarText, twoDigits, type SolarDate } from '../../calendar/moment.ts'
 import { readLine } from '../../classics/zhouyi-lines.ts'
 import { hexagramOf, trigramOf } from '../../classics/zhouyi.ts'
-import { ageIn } from '../bazi/cast.ts'
 import {
   birthHexagrams,
   heluoBirth,
@@ -60,7 +59,7 @@ export function tiebanChart(params: JsonRecord, today: unknown): TiebanResult {
   const { heaven, earth, natal, later } = hexagrams
   // The lunar day changes when the day pillar does.
   const lunar = sect === 1 ? lunarDateAt(moment) : lunarDateOf(moment)
-  const age = ageIn({ lunar }, lunarDateOf(readingDate(params, today)).year)
+  const age = lunarAge(lunar, lunarDateOf(readingDate(params, today)).year)
   const { year, month, day, hour } = pillars
   return {
     subject: String(params.subject ?? ''),

@@ -1,7 +1,7 @@
 import type { TutingReading } from '../../../contracts/tuting.ts'
 import { elementRelation, type ElementRelation } from '../../calendar/element-relation.ts'
 import { pillarAt } from '../../calendar/ganzhi.ts'
-import { lunarDateAt, lunarDateOf, lunarDateText, monthsOfLunarYear } from '../../calendar/lunar-date.ts'
+import { lunarAge, lunarDateAt, lunarDateOf, lunarDateText, monthsOfLunarYear } from '../../calendar/lunar-date.ts'
 import { dateOfDayNumber, solarText, twoDigits, type Moment, type SolarDate } from '../../calendar/moment.ts'
 import { dayPosition, fourPillars, monthPillar, yearPillar } from '../../calendar/pillars.ts'
 import { trigramElement } from '../../classics/hexagram-layout.ts'
@@ -51,7 +51,7 @@ function birthdayIn(year: number, birth: { month: number; day: number }) {
 export function readYear(birth: Moment, asked: SolarDate, surname: string): TutingReading {
   const born = lunarDateAt(birth)
   const today = lunarDateOf(asked)
-  const nominalAge = today.year - born.year + 1
+  const nominalAge = lunarAge(born, today.year)
   if (nominalAge < 1) throw new Refusal('流年日期早于出生之年，请重新选择')
 
   const { yearGanzhi, ...calcBasis } = birthdayIn(today.year, born)

@@ -6,7 +6,7 @@ import {
   type ZiweiScopeInfo,
 } from '../../../contracts/ziwei/chart.ts'
 import { branches, mod } from '../../calendar/ganzhi.ts'
-import { lunarDateInWords, lunarDateOf, type LunarDate } from '../../calendar/lunar-date.ts'
+import { lunarAge, lunarDateInWords, lunarDateOf, type LunarDate } from '../../calendar/lunar-date.ts'
 import { dayNumber, isoDate, type SolarDate } from '../../calendar/moment.ts'
 import { fourPillars, monthPillar, yearPillar } from '../../calendar/pillars.ts'
 import { countHour, type DayAndHour } from './birth.ts'
@@ -43,7 +43,7 @@ export function runningAt(cast: ZiweiCast, askedDate: SolarDate, askedHour: numb
   const [date, timeIndex] = isBeforeBirth ? [birth.day, birth.timeIndex] : [askedDate, askedHour]
   const counted = countHour(date, timeIndex, birth.config)
   const lunar = lunarDateOf(counted.day)
-  const age = lunar.year - cast.lunar.year + 1
+  const age = lunarAge(cast.lunar, lunar.year)
   const year = yearPillar(lunar.year)
 
   const yearly = indexOfBranch(year[1]!)

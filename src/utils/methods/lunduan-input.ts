@@ -25,6 +25,7 @@ export function buildLunduanInput({
   return {
     basic: {
       birthYear: basic.birthYear ?? birthYear,
+      lunarYear: basic.lunarYear,
       yearGan,
       yearZhi,
       monthGan,

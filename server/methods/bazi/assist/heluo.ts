@@ -76,7 +76,7 @@ function derivation(birth: HeluoBirth, { heaven, earth, isHeavenAbove, natal }: 
   ].join('\n')
 }
 
-export function compute({ birth: clock, pillars, isMale, luck }: BaziCast): Partial<BaziAssistReadings> {
+export function compute({ birth: clock, lunar, pillars, isMale, luck }: BaziCast): Partial<BaziAssistReadings> {
   if (!luck) return {}
   const birth = heluoBirth(clock, pillars, isMale)
   const hexagrams = birthHexagrams(birth)
@@ -84,8 +84,7 @@ export function compute({ birth: clock, pillars, isMale, luck }: BaziCast): Part
   const periods = heluoPeriods(hexagrams)
   const dayunList = periods.map(periodOf)
 
-  // Counted from the pillar of the birth, so that a period's first year has the right one also for a birth in January.
-  const age = luck.liuNian[luck.selected.liunian]!.year - birth.year + 1
+  const { age } = luck.liuNian[luck.selected.liunian]!
   const at = periods.findIndex(({ startAge, endAge }) => startAge <= age && age <= endAge)
   const firstLater = periods[6]!
 
@@ -112,7 +111,7 @@ export function compute({ birth: clock, pillars, isMale, luck }: BaziCast): Part
       yuantang: { name: lineNames[natal.yuantang]!, yaoType: lineType(natal.lines[natal.yuantang]) },
       xtYuantang: natal.yuantang,
       htYuantang: later.yuantang,
-      zhinian: `${firstLater.startAge}岁（${birth.year + firstLater.startAge - 1}年）起，由后天卦值年，从${lineNames[later.yuantang]}走起。`,
+      zhinian: `${firstLater.startAge}岁（${lunar.year + firstLater.startAge - 1}年）起，由后天卦值年，从${lineNames[later.yuantang]}走起。`,
       dayunList,
       timing: {
         matchedDayun: dayunList[at] ?? null,

@@ -1,6 +1,7 @@
 import type { BaziAssistReadings, JiuxingResult, SolutionMethod } from '../../../../contracts/bazi/assist.ts'
 import { nayin, stems } from '../../../calendar/ganzhi.ts'
-import { ageIn, type BaziCast } from '../cast.ts'
+import { lunarAge } from '../../../calendar/lunar-date.ts'
+import type { BaziCast } from '../cast.ts'
 import { elementBornBy, elementRelation, type ElementRelation } from '../../../calendar/element-relation.ts'
 import { yearPillar } from '../../../calendar/pillars.ts'
 import { nineStarAt, type NineStar } from '../nine-stars.ts'
@@ -32,7 +33,7 @@ const elementOfSound = (pillar: string) => nayin(pillar).at(-1)!
 
 function readYear(cast: BaziCast, year: number) {
   const pillar = yearPillar(year)
-  const star = nineStarAt(ageIn(cast, year), cast.isMale)
+  const star = nineStarAt(lunarAge(cast.lunar, year), cast.isMale)
   const sound = elementOfSound(pillar)
   const [onStar, onPerson] = [
     elementRelation(sound, star.element),
@@ -40,7 +41,7 @@ function readYear(cast: BaziCast, year: number) {
   ]
   const sum = { 吉: 1, 平: 0, 凶: -1 }[star.luck] + points[onPerson]
   return {
-    age: ageIn(cast, year),
+    age: lunarAge(cast.lunar, year),
     star: {
       name: star.name,
       luckText: star.luck,
@@ -102,7 +103,7 @@ function enriched({ alias, luck, advice }: NineStar): JiuxingResult['enriched'] 
 
 export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
   const { thisYear, pillars, isMale } = cast
-  const star = nineStarAt(ageIn(cast, thisYear), isMale)
+  const star = nineStarAt(lunarAge(cast.lunar, thisYear), isMale)
   return {
     jiuxingResult: {
       ...readYear(cast, thisYear),

@@ -1,13 +1,14 @@
 import type { BaziAssistReadings, BaziTuiyunPage, TuiyunYear } from '../../../../contracts/bazi/assist.ts'
 import { yearPillar } from '../../../calendar/pillars.ts'
-import { ageIn, type BaziCast } from '../cast.ts'
+import { lunarAge } from '../../../calendar/lunar-date.ts'
+import type { BaziCast } from '../cast.ts'
 import { yearSpiritAt } from '../year-spirits.ts'
 
 function fortuneOf(cast: BaziCast, year: number): TuiyunYear {
   const spirit = yearSpiritAt(cast.pillars.year[1]!, yearPillar(year)[1]!)
   return {
     year,
-    age: ageIn(cast, year),
+    age: lunarAge(cast.lunar, year),
     // 运气数 has no rule in any book at hand; the page leaves its place out.
     yunqiNum: '',
     liunianName: spirit.name,
