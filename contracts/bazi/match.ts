@@ -36,6 +36,8 @@ export interface HehunRequest {
   baziB: BaziMatchPerson
   genderA: number
   genderB: number
+  /** What it is asked for. Older servers answer as for a marriage. */
+  matchType?: 'zonghe' | MatchCompareRequest['matchType']
 }
 
 export interface MatchCompareRequest {

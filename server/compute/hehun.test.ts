@@ -49,6 +49,40 @@ describe('the twelve rules', () => {
     expect(passes(one, other, 1)).toEqual(passes(other, one, 2))
   })
 
+  test('find a partner’s star that a branch hides', () => {
+    const pillars = (text: string) =>
+      Object.fromEntries(
+        ['yearGan', 'yearZhi', 'monthGan', 'monthZhi', 'dayGan', 'dayZhi', 'timeGan', 'timeZhi'].map(
+          (name, at) => [name, text[at]],
+        ),
+      )
+    // 甲 rules earth, which here stands only within 寅 and 午; metal rules it, which lies within 巳 alone.
+    const man = { ...person('1986-06-15 00:30'), ...pillars('丙寅甲午甲子甲子') }
+    const woman = { ...person('1989-05-15 00:30'), ...pillars('丙寅癸巳甲子甲子') }
+    const star = (one: object, other: object) =>
+      readHehunResult(hehun({ baziA: one, baziB: other, genderA: 1, genderB: 2 }, call)).dimensions.shishen!
+    expect(star(man, woman)).toMatchObject({ pass: true })
+    expect(star(man, { ...woman, ...pillars('丙寅甲午甲子甲子') }).detail).toMatch(/乙方不见官杀$/)
+  })
+
+  test('judge partners in business without a word of marriage', () => {
+    const births = ['1984-03-05 08:00', '1990-11-02 21:10', '1977-01-20 04:00', '1995-08-31 12:00']
+    for (const one of births)
+      for (const other of births) {
+        const request = {
+          baziA: person(one),
+          baziB: person(other),
+          genderA: 1,
+          genderB: 1,
+          matchType: 'hezuo',
+        }
+        const result = readHehunResult(hehun(request, call))
+        expect(result).toMatchObject({ totalCount: 9, mangpaiKoujue: null })
+        expect(result.dimensions).toMatchObject({ shishen: null, taohua: null, shensha: null })
+        expect(JSON.stringify(result)).not.toMatch(/[婚夫妻]|一对|子女|同住|配偶|家里/)
+      }
+  })
+
   test('leave out what an unknown hour hides, and count the rest', () => {
     const unknown = { ...person('1990-06-15 12:00'), timeGan: '', timeZhi: '' }
     const request = { baziA: unknown, baziB: person('1992-01-20 06:00'), genderA: 1, genderB: 2 }

@@ -7,6 +7,9 @@ import { Refusal, type Compute } from '../frame/call.ts'
 /** How much the classical rules count: for a marriage more than for work. */
 const ruleShares: Record<string, number> = { hunpei: 0.6, hezuo: 0.5, hehuo: 0.5 }
 
+/** Two who want to earn money together aren't made for each other. */
+const bestForWork = '配合默契'
+
 const grades: [from: number, level: string, label: string, color: string][] = [
   [85, '上佳', '天作之合', '#2e7d4f'],
   [72, '良好', '相得益彰', '#8c6316'],
@@ -27,7 +30,9 @@ export const compute: Compute = ({ fullA, fullB, genderA, genderB, matchType, ..
   const scores = Object.values(dimensions).map(({ score }) => score)
   const newScore = Math.round(scores.reduce((sum, score) => sum + score, 0) / scores.length)
   const finalScore = Math.round(oldScore * ruleShare + newScore * (1 - ruleShare))
-  const [, level, label, color] = grades.find(([from]) => finalScore >= from)!
+  const grade = grades.find(([from]) => finalScore >= from)!
+  const [, level, , color] = grade
+  const label = grade === grades[0] && matchType !== 'hunpei' ? bestForWork : grade[2]
   return {
     comparison: { dimensions },
     final: { finalScore, color, level, label, oldScore: Math.round(oldScore), newScore },

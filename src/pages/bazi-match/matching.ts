@@ -83,7 +83,10 @@ export const matching = defineComponent({
       this.matchLoading = true
       let failure = '合婚服务暂不可用，请重试'
       try {
-        const rules = await computeApi.hehun({ baziA: fullA, baziB: fullB, genderA, genderB })
+        const rules = await computeApi.hehun({
+          ...{ baziA: fullA, baziB: fullB, genderA, genderB },
+          matchType: this.matchType,
+        })
         if (!isWanted()) return
         failure = '合婚API返回异常'
         this.oldResult = readHehunResult(rules)

@@ -33,14 +33,17 @@ export const methodCards = (dimensions: Dimensions) =>
 
 const complementary: CompareMethod[] = ['chenggu', 'lingshu', 'xingzuo', 'jiuxing', 'heluo', 'yizhangjing']
 
-/** How a bar is split between the two, in per cent: the first one's score against what is missing to 120. */
+/**
+ * What each method says of either: the score belongs to both of them, so that nobody's side may grow by it. Sides are as
+ * long as the weights of their bones; all other findings have no size.
+ */
 export const complements = (dimensions: Dimensions) =>
   complementary.flatMap((key) => {
     const item = dimensions[key]
-    if (!item?.dataA || !item.dataB) return []
-    const own = item.score || 60
-    const share = (part: number) => Math.round((part / 120) * 100)
-    return [{ key, name: item.name, shareA: share(own), shareB: share(120 - own) }]
+    const [ownA, ownB] = [item?.dataA, item?.dataB].map((data) => dataLine(data ?? null).split('；')[0]!)
+    if (!item || !ownA || !ownB) return []
+    const sizeOf = (data: unknown) => Number((isRecord(data) && data.weight) || 1)
+    return [{ key, name: item.name, ownA, ownB, sizeA: sizeOf(item.dataA), sizeB: sizeOf(item.dataB) }]
   })
 
 const filled = (value: unknown): value is string | number =>

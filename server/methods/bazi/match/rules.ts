@@ -1,6 +1,6 @@
 import type { HehunItem, HehunRule } from '../../../../contracts/bazi/match.ts'
 import { branchRelation, stemsCombine, type BranchRelation } from '../../../calendar/branch-relations.ts'
-import { branchElement, nayin, stemElement, tenGod, voidBranches } from '../../../calendar/ganzhi.ts'
+import { hiddenStems, nayin, stemElement, tenGod, voidBranches } from '../../../calendar/ganzhi.ts'
 import { elementRelation } from '../../../calendar/element-relation.ts'
 import { judge } from '../../judgement/judge.ts'
 import { starMarks } from '../star-marks.ts'
@@ -9,11 +9,14 @@ import type { MatchParty } from './person.ts'
 
 /**
  * Twelve things that the almanacs look at before a marriage. Each rule says yes or no, how clearly, and why. A rule
- * that needs an unknown hour says nothing.
+ * that needs an unknown hour says nothing. Nine of them also tell how two people work together, in other words.
  */
 
+/** For a life together, or for work. */
+export type MatchAim = 'couple' | 'work'
+
 type Verdict = Omit<HehunItem, 'name'> | null
-type Rule = (one: MatchParty, other: MatchParty) => Verdict
+type Rule = (one: MatchParty, other: MatchParty, aim: MatchAim) => Verdict
 
 const yes = (score: number, detail: string): Verdict => ({ pass: true, score, detail })
 const no = (score: number, detail: string): Verdict => ({ pass: false, score, detail })
@@ -40,14 +43,21 @@ function branchesMeet(one: string, other: string, what: string, good: string, ba
   return score < 50 ? no(score, `${how}，${bad}`) : yes(score, `${how}，${good}`)
 }
 
-const shengxiao: Rule = ({ cast: one }, { cast: other }) => {
+/** When two branches get along, and when they don't. */
+const wordsFor = (aim: MatchAim, couple: [string, string], work: [string, string]) =>
+  aim === 'work' ? work : couple
+
+const shengxiao: Rule = ({ cast: one }, { cast: other }, aim) => {
   const [first, second] = [one.pillars.year[1]!, other.pillars.year[1]!]
   return branchesMeet(
     first,
     second,
     `属${animals[first]}与属${animals[second]}，年支`,
-    '家里老少容易说到一处',
-    '两家的习惯要多磨合',
+    ...wordsFor(
+      aim,
+      ['家里老少容易说到一处', '两家的习惯要多磨合'],
+      ['谈事容易说到一处', '做事的习惯要多磨合'],
+    ),
   )
 }
 
@@ -59,17 +69,25 @@ const sounds: Rule = ({ cast: one }, { cast: other }) => {
   return no(45, `${first}与${second}相克，遇事易各持己见`)
 }
 
-const hungong: Rule = ({ cast: one }, { cast: other }) =>
-  branchesMeet(one.pillars.day[1]!, other.pillars.day[1]!, '日支', '起居相安', '同住后要留各自的余地')
+const hungong: Rule = ({ cast: one }, { cast: other }, aim) =>
+  branchesMeet(
+    one.pillars.day[1]!,
+    other.pillars.day[1]!,
+    '日支',
+    ...wordsFor(aim, ['起居相安', '同住后要留各自的余地'], ['共事相安', '各管一摊，少插手对方的事']),
+  )
 
-const shizhu: Rule = ({ cast: one }, { cast: other }) =>
+const shizhu: Rule = ({ cast: one }, { cast: other }, aim) =>
   one.pillars.hour && other.pillars.hour
     ? branchesMeet(
         one.pillars.hour[1]!,
         other.pillars.hour[1]!,
         '时支',
-        '晚年与子女事上同心',
-        '教养子女要先商量',
+        ...wordsFor(
+          aim,
+          ['晚年与子女事上同心', '教养子女要先商量'],
+          ['长远的打算一致', '长远的打算要先商量'],
+        ),
       )
     : null
 
@@ -109,16 +127,15 @@ const shishen: Rule = (one, other) => {
   const finds = ({ name, cast }: MatchParty) => {
     const { pillars, isMale } = cast
     const wanted = isMale ? ['正财', '偏财'] : ['正官', '七杀']
-    const element = stemElement(pillars.day[0]!)
-    const inStems = [pillars.year, pillars.month, pillars.hour]
-      .filter(Boolean)
-      .some((pillar) => wanted.includes(tenGod(pillars.day[0]!, pillar[0]!)))
-    const relation = isMale ? 'rules' : 'isRuledBy'
-    const inBranches = Object.values(pillars)
-      .filter(Boolean)
-      .some((pillar) => elementRelation(element, branchElement(pillar[1]!)) === relation)
-    const found = inStems || inBranches
-    return { found, text: `${name}${found ? '见' : '不见'}${isMale ? '财' : '官杀'}` }
+    const isWanted = (stem: string) => wanted.includes(tenGod(pillars.day[0]!, stem))
+    const isVisible = [pillars.year, pillars.month, pillars.hour].some(
+      (pillar) => pillar && isWanted(pillar[0]!),
+    )
+    const isHidden = Object.values(pillars).some(
+      (pillar) => pillar && hiddenStems[pillar[1]!]!.some(isWanted),
+    )
+    const how = isVisible ? '见' : isHidden ? '支中藏' : '不见'
+    return { found: isVisible || isHidden, text: `${name}${how}${isMale ? '财' : '官杀'}` }
   }
   const [first, second] = [finds(one), finds(other)]
   const detail = `配偶星：${first.text}，${second.text}`
@@ -204,11 +221,21 @@ const rules: Record<HehunRule, [name: string, rule: Rule]> = {
   shensha: ['神煞', shensha],
 }
 
+/** They tell of love and marriage alone. */
+const rulesOfLove: string[] = ['shishen', 'taohua', 'shensha'] satisfies HehunRule[]
+
 /** Whoever is named first, the answer is the same. */
-export function judgePair(one: MatchParty, other: MatchParty): Partial<Record<HehunRule, HehunItem>> {
+export function judgePair(
+  one: MatchParty,
+  other: MatchParty,
+  aim: MatchAim = 'couple',
+): Partial<Record<HehunRule, HehunItem>> {
   const judged = Object.entries(rules).map(([key, [name, rule]]) => {
-    const verdict = rule(one, other)
-    return [key, verdict && { name, ...verdict }] as const
+    const verdict = aim === 'work' && rulesOfLove.includes(key) ? null : rule(one, other, aim)
+    return [
+      key,
+      verdict && { name: aim === 'work' && key === 'hungong' ? '日柱' : name, ...verdict },
+    ] as const
   })
   return Object.fromEntries(judged.filter(([, item]) => item)) as Partial<Record<HehunRule, HehunItem>>
 }
