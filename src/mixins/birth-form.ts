@@ -6,7 +6,7 @@ import { cnlunarSource } from '@/services/dates/calendar'
 import { convertSummerTimeToStandard, readBySun, type TrueSolarInfo } from '@/services/dates/date-normalize'
 import { addDays, clockText, currentMinuteParts, momentText } from '@/utils/dates/dates'
 import type { CalendarType } from '@/utils/dates/lunar-wheels'
-import { birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
+import { assumedTimeNote, birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
 import { hadMainlandSummers, type CityEntry } from '@contracts/places/city-table'
 import type { MemberPick } from '@/utils/people/people'
 import { resolveMemberBirthPlace } from '@/utils/people/places'
@@ -114,6 +114,10 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
       /** Else the lunar day changes at 23:00, as the day pillar does. A page with a switch of its own says so here. */
       isDayUntilMidnight(): boolean {
         return this.timeOption === 'early'
+      },
+      /** The hint, where it owns up to a time that nobody told: it goes along with the birth. */
+      hourNote(): string {
+        return assumedTimeNote(this.birthHint)
       },
       clockReading(): ClockReading {
         return {

@@ -3,6 +3,7 @@ import type { MinuteDate, Pillars } from '@contracts/calendar'
 import { calendarSource, cnlunarSource } from '@/services/dates/calendar'
 import { convertSummerTimeToStandard } from '@/services/dates/date-normalize'
 import { addMinutes, clockText } from '@/utils/dates/dates'
+import { assumedTimeNote } from '@/utils/people/birth-moment'
 
 /** One of the two as the form holds him. */
 export interface MatchPerson {
@@ -38,6 +39,10 @@ export const newPerson = (gender: 1 | 2): MatchPerson => ({
   birthHint: '',
   cast: null,
 })
+
+/** With the note that its hour was assumed: the match's page and the AI read it there. */
+export const birthTextOf = ({ birthTime, birthHint }: MatchPerson): string =>
+  [birthTime, assumedTimeNote(birthHint)].filter(Boolean).join(' · ')
 
 /** The same pillars as in the person's own chart: the summer's hour is taken off, and the exact time counts. */
 export async function castBirth(

@@ -23,6 +23,7 @@ test('the address of a birth opens the same birth', () => {
     birthClock: '1988-06-03 08:30',
     sunAhead: -133,
     unknownHour: true,
+    hourNote: '小满没有记录出生时辰，暂按中午12点排盘',
     sect: 2,
     dstAdjusted: true,
   }
@@ -38,6 +39,16 @@ test.each([
   ['1990年7月1日', '1990-07-01 12:00', ''],
 ])('a birth told as %s and cast for %s says so', (birthTime, birthClock, note) => {
   expect(castNote({ ...readBirth({ timestamp: '0' })!, birthTime, birthClock })).toBe(note)
+})
+
+test('with 早晚子时 no step jumps over the hour before midnight', () => {
+  const walk = (from: readonly number[], step: -1 | 1, count: number) => {
+    const clocks = [from as Parameters<typeof shichenBeside>[0]]
+    while (clocks.length <= count) clocks.push(shichenBeside(clocks.at(-1)!, step, 2))
+    return clocks.slice(1).map(([, , day, ...time]) => `${day}日${time.join(':')}`)
+  }
+  expect(walk([1990, 5, 6, 21, 30], 1, 3)).toEqual(['6日23:30', '7日0:0', '7日2:0'])
+  expect(walk([1990, 5, 7, 1, 30], -1, 3)).toEqual(['7日0:0', '6日23:30', '6日22:0'])
 })
 
 const steps = [

@@ -22,6 +22,8 @@ export interface Birth {
   /** By how many minutes that is ahead of standard time: it may be what a sundial showed. */
   sunAhead: number
   unknownHour: boolean
+  /** Why the hour isn't sure, in the words of the form; "" when it was told. */
+  hourNote: string
   /** 1: the day changes at 23:00. 2: at midnight. */
   sect: number
   /** The clock was an hour ahead for the summer and has been put back. */
@@ -36,6 +38,7 @@ const nobody: Birth = {
   birthClock: '',
   sunAhead: 0,
   unknownHour: false,
+  hourNote: '',
   sect: 1,
   dstAdjusted: false,
 }
@@ -55,6 +58,7 @@ export function readBirth(query: PageQuery): Birth | null {
     birthClock,
     sunAhead: Number.parseInt(query.sunAhead ?? '', 10) || 0,
     unknownHour,
+    hourNote: decodeQuery(query.hourNote),
     sect: query.sect === '2' ? 2 : 1,
     dstAdjusted: query.dst === '1',
   }
@@ -69,7 +73,8 @@ export function birthTimeText([year, month, day, hour, minute]: ClockParts, unkn
 /** The address that opens the birth again. Takes a page as well, whose members can be read but not spread. */
 export function birthUrl(birth: Birth): string {
   const { timestamp, birthClock, gender, sect, name, birthTime, unknownHour, dstAdjusted } = birth
-  const record = { timestamp, birthClock, gender, sect, name, birthTime, unknownHour, dstAdjusted }
+  const { hourNote } = birth
+  const record = { timestamp, birthClock, gender, sect, name, birthTime, unknownHour, dstAdjusted, hourNote }
   const trueSolarInfo = { timeDiff: birth.sunAhead || undefined }
   return buildRecordResultUrl({ type: 'bazi', ...record, trueSolarInfo })!
 }
@@ -91,7 +96,8 @@ export const birth = defineComponent({
     },
     /** For those who see the pillars beside it and might think them wrong. */
     birthText(): string {
-      return this.castNote ? `${this.birthTime}（${this.castNote}）` : this.birthTime
+      const notes = [this.castNote, this.hourNote].filter(Boolean).join('；')
+      return notes ? `${this.birthTime}（${notes}）` : this.birthTime
     },
   },
   methods: {

@@ -35,10 +35,11 @@ export const otherMethods = defineComponent({
       })
     },
     goToMatch(): void {
-      const { timestamp, gender, name, birthClock, sunAhead } = this
+      const { timestamp, gender, name, birthClock, sunAhead, hourNote } = this
       const person = {
         ...{ timestampA: timestamp, genderA: gender, nameA: name },
         ...{ birthClockA: birthClock, sunAheadA: sunAhead || undefined },
+        hourNoteA: hourNote || undefined,
       }
       pages.open(pageUrlWithQuery('bazi-match/bazi-match', person))
     },

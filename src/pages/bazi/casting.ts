@@ -20,6 +20,8 @@ export interface BaziHistoryRecord extends HistoryRecord {
   /** See utils/dates/birth-clock. */
   timestamp: number
   birthClock: string
+  /** Why its hour isn't sure. */
+  hourNote: string
   sect: number
   trueSolarInfo: TrueSolarInfo | null
   dstAdjusted: boolean
@@ -58,6 +60,7 @@ export const casting = defineComponent({
         name: this.customerName.trim(),
         gender: this.gender,
         birthTime: this.birthTime,
+        hourNote: this.hourNote,
         birthPlace: this.birthPlace || (this.selectedCity?.name ?? ''),
         timestamp: timestampOf(clock),
         birthClock: birthClockText(clock),

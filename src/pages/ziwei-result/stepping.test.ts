@@ -169,3 +169,16 @@ test('an hour that was found has a record once it is asked about, and hours that
   await vm.shiftHour(-1)
   expect(vm.historyRecordId).toBe('7')
 })
+
+test('with 早晚子时 every step reaches the next chart, that before midnight too', async () => {
+  const late = ziweiView({ ...birth, birthHour: 22, birthMinute: 17, dayDivide: 'current' })
+  safeSet('ziwei_result_7', { ...person, iztro: late })
+  const vm = open({ key: 'ziwei_result_7' })
+  const seen: unknown[] = []
+  await vi.waitFor(() => expect(vm.hourZhi).toBe('亥'))
+  for (const step of [1, 1, 1, -1, -1, -1] as const) {
+    await vm.shiftHour(step)
+    seen.push(vm.chartSnapshot!.input.timeIndex)
+  }
+  expect(seen).toEqual([12, 0, 1, 0, 12, 11])
+})

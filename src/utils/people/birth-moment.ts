@@ -24,6 +24,9 @@ export function birthGapNote(member: MemberPick, assumedTime = '中午12点'): s
   return member.birthHour === null ? `${member.name}没有记录出生时辰，暂按${assumedTime}排盘` : ''
 }
 
+/** A form's hint, when it says that the time was assumed; "" for other hints. */
+export const assumedTimeNote = (hint: string): string => (hint.includes('，暂按') ? hint : '')
+
 /** Below the moment of a question that a person's birth has taken the place of: who asks about today must notice. */
 export const birthCastNote = (member: MemberPick): string =>
   birthGapNote(member) || `${member.name}的出生时间；问事请点“回到现在”`

@@ -129,9 +129,10 @@ export const recordInfo = ({ infoFn, infoField }: HistoryRegistryEntry, record: 
 
 /** By which rules a birth was cast: without them two charts of one birth look equal in a list. */
 export function recordMarks(record: HistoryRecord): string[] {
-  const { sunAhead, trueSolarInfo, isStandardTime, sect, originalInput } = record
+  const { sunAhead, trueSolarInfo, isStandardTime, sect, originalInput, hourNote } = record
   const { trueSolarTime, dayDivide, algorithm } = isRecord(originalInput) ? originalInput : {}
   return [
+    ...(hourNote ? ['时辰暂定'] : []),
     ...(sunAhead || trueSolarInfo || trueSolarTime ? ['真太阳时'] : []),
     ...(isStandardTime ? ['标准时间'] : []),
     ...(Number(sect) === 2 || dayDivide === 'current' ? ['早晚子时'] : []),
