@@ -102,7 +102,7 @@ export const naming = defineComponent({
   },
   methods: {
     async loadNames(): Promise<void> {
-      const known = await this.calendarTask('calculateBazi', async (wait) => {
+      await this.calendarTask('calculateBazi', async (wait) => {
         const [year, month, day, hour, minute] = birthClockOf(this.timestamp, this.birthClock)
         const pillars = await wait(calendarSource.getSizhu(year, month, day, hour, minute))
         this.sizhuList = Object.entries(pillarNames).map(([name, label]) => {
@@ -110,9 +110,9 @@ export const naming = defineComponent({
           return { label, gan, zhi }
         })
         this.basic = basicOf(pillars)
-        return true
+        // Part of the task: whoever tries again wants the names too.
+        void this.generate()
       })
-      if (known) await this.generate()
     },
     async generate(): Promise<void> {
       if (!this.person) return

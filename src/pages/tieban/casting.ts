@@ -25,17 +25,19 @@ export const casting = defineComponent({
     async cast(): Promise<void> {
       if (this.isCasting) return
       this.isCasting = true
-      const moment = await this.calendarTask('cast', (wait) => wait(this.findBirthMoment()))
-      if (!moment) {
-        this.isCasting = false
-        return
-      }
-      pages.open(tiebanResultUrl(this.paramsOf(moment)), {
-        fail: () => {
-          this.isCasting = false
-          feedback.toast('打开排盘页失败，请重试')
-        },
+      // Whoever tries again after a failure wants the chart too.
+      const isOpening = await this.calendarTask('cast', async (wait) => {
+        const moment = await wait(this.findBirthMoment())
+        if (!moment) return false
+        pages.open(tiebanResultUrl(this.paramsOf(moment)), {
+          fail: () => {
+            this.isCasting = false
+            feedback.toast('打开排盘页失败，请重试')
+          },
+        })
+        return true
       })
+      if (!isOpening) this.isCasting = false
     },
     paramsOf({ year, month, day, hour, minute, dstAdjusted }: BirthMoment): TiebanResultParams {
       const { timeOption, selectedCity, dstNoAdjust } = this
