@@ -57,7 +57,10 @@ for (const [whole, parts] of composition)
 // ---- Old form, radical, strokes ----
 
 /** Simplified writing merged other characters into these; as names they are themselves. */
-const sameInOldWriting = new Set('于余范后郁党涂采朴')
+const sameInOldWriting = new Set('于余范后郁党涂采朴里斗丑征咸干种辟')
+
+/** Of several old forms the one that stands in names: 祖冲之 is 祖沖之. */
+const oldFormInNames: Record<string, string> = { 冲: '沖' }
 
 function oldFormOf(char: string): string {
   const forms = (unicode.get(char)!.kTraditionalVariant ?? '')
@@ -65,6 +68,7 @@ function oldFormOf(char: string): string {
     .filter(Boolean)
     .map((code) => String.fromCodePoint(parseInt(code.slice(2), 16)))
   if (!forms.length || sameInOldWriting.has(char)) return char
+  if (oldFormInNames[char]) return oldFormInNames[char]
   const usual = toOldForm(char)
   return forms.length > 1 && forms.includes(usual) ? usual : (forms.find((form) => form !== char) ?? char)
 }

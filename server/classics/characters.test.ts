@@ -9,6 +9,8 @@ test('strokes of names are those that naming books print', () => {
   )
   expect(each('一四五九十', (char) => characterOf(char)!.kangxi)).toBe('1 4 5 9 10')
   expect(each('于余范后郁党涂采朴', (char) => characterOf(char)!.old)).toBe('于 余 范 后 郁 党 涂 采 朴')
+  // Neither 裡 鬥 醜 徵 鹹 nor 幹 種 闢 衝.
+  expect(each('里斗丑征咸干种辟冲', (char) => characterOf(char)!.kangxi)).toBe('7 4 4 8 9 3 9 13 8')
 })
 
 test('strokes of casts are those of the characters as written today', () =>

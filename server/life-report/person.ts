@@ -46,7 +46,13 @@ export function personOf(form: VipReportForm, now: Moment): Person {
   const birth = isSummer ? addMinutes(shown, -60) : shown
   const cast = castBazi(birth, isMale ? 1 : 2, 1, !clock, now)
   const judged = judge({
-    ...{ pillars: cast.pillars, isMale, periods: cast.luck?.daYun, nowYear: cast.thisYear, birthYear: cast.lunar.year },
+    ...{
+      pillars: cast.pillars,
+      isMale,
+      periods: cast.luck?.daYun,
+      nowYear: cast.thisYear,
+      birthYear: cast.lunar.year,
+    },
   })
   return {
     ...{ name, isMale, cast, judged },

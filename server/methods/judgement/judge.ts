@@ -52,5 +52,11 @@ export function judgeInput({ basic, gender, daYun, nowYear }: LunduanInput): Jud
   // Every year of every period is walked through.
   if (daYun.length > 20 || daYun.some(({ startYear, endYear }) => endYear - startYear > 20))
     throw new Refusal('大运不正确')
-  return judge({ pillars, isMale: gender === 1, periods: daYun, nowYear, birthYear: basic.lunarYear ?? basic.birthYear })
+  return judge({
+    pillars,
+    isMale: gender === 1,
+    periods: daYun,
+    nowYear,
+    birthYear: basic.lunarYear ?? basic.birthYear,
+  })
 }

@@ -1,7 +1,13 @@
 import type { TutingReading } from '../../../contracts/tuting.ts'
 import { elementRelation, type ElementRelation } from '../../calendar/element-relation.ts'
 import { pillarAt } from '../../calendar/ganzhi.ts'
-import { lunarAge, lunarDateAt, lunarDateOf, lunarDateText, monthsOfLunarYear } from '../../calendar/lunar-date.ts'
+import {
+  lunarAge,
+  lunarDateAt,
+  lunarDateOf,
+  lunarDateText,
+  monthsOfLunarYear,
+} from '../../calendar/lunar-date.ts'
 import { dateOfDayNumber, solarText, twoDigits, type Moment, type SolarDate } from '../../calendar/moment.ts'
 import { dayPosition, fourPillars, monthPillar, yearPillar } from '../../calendar/pillars.ts'
 import { trigramElement } from '../../classics/hexagram-layout.ts'

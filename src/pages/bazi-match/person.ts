@@ -41,8 +41,10 @@ export const newPerson = (gender: 1 | 2): MatchPerson => ({
 })
 
 /** With the note that its hour was assumed: the match's page and the AI read it there. */
-export const birthTextOf = ({ birthTime, birthHint }: MatchPerson): string =>
-  [birthTime, assumedTimeNote(birthHint)].filter(Boolean).join(' · ')
+export function birthTextOf({ birthTime, birthHint }: MatchPerson): string {
+  const note = assumedTimeNote(birthHint)
+  return note ? `${birthTime}（${note}）` : birthTime
+}
 
 /** The same pillars as in the person's own chart: the summer's hour is taken off, and the exact time counts. */
 export async function castBirth(

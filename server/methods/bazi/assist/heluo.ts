@@ -76,7 +76,13 @@ function derivation(birth: HeluoBirth, { heaven, earth, isHeavenAbove, natal }: 
   ].join('\n')
 }
 
-export function compute({ birth: clock, lunar, pillars, isMale, luck }: BaziCast): Partial<BaziAssistReadings> {
+export function compute({
+  birth: clock,
+  lunar,
+  pillars,
+  isMale,
+  luck,
+}: BaziCast): Partial<BaziAssistReadings> {
   if (!luck) return {}
   const birth = heluoBirth(clock, pillars, isMale)
   const hexagrams = birthHexagrams(birth)
