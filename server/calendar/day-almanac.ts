@@ -39,14 +39,16 @@ export function dayAlmanac({ date: given, showReligious }: Record<string, unknow
     fujiuText: season ? `${season.name}第${season.day}天` : '',
     yiText: words(almanac.getDayYi()),
     jiText: words(almanac.getDayJi()),
-    chuxingList: travelHours(pillars.day).map(({ branch, total, isLucky, verdict }) => ({
-      zhi: branch,
-      label: `${branch}时`,
-      range: hourRange(branch),
-      isJi: isLucky,
-      totalNumber: total,
-      duanyu: verdict,
-    })),
+    chuxingList: travelHours(pillars.day, almanac.getDayJi().includes('出行')).map(
+      ({ branch, total, isLucky, verdict }) => ({
+        zhi: branch,
+        label: `${branch}时`,
+        range: hourRange(branch),
+        isJi: isLucky,
+        totalNumber: total,
+        duanyu: verdict,
+      }),
+    ),
     jieqi: [termDay(term, date), termDay(termFrom(term, 1), date)],
     huangliTable: [
       [

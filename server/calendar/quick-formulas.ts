@@ -62,12 +62,20 @@ export interface HourForTravel {
   verdict: string
 }
 
-/** 出行诀 of a day: the 太玄数 of day and hour added up, and the gate that the sum leaves over eights. */
-export const travelHours = (dayPillar: string): HourForTravel[] =>
+/** On a day on which the almanac advises against journeys no hour sends anybody out. */
+const whereShunned = (verdict: string) =>
+  `${verdict.slice(0, verdict.indexOf('。'))}。今天黄历忌出行，非走不可才用这个时辰。`
+
+/**
+ * 出行诀 of a day: the 太玄数 of day and hour added up, and the gate that the sum leaves over eights. That it is counted
+ * like this is our own choice.
+ */
+export const travelHours = (dayPillar: string, isShunned = false): HourForTravel[] =>
   branches.map((branch) => {
     const value = pillarNumber(hourPillar(dayPillar[0]!, branch))
     const total = pillarNumber(dayPillar) + value
-    return { branch, value, total, ...gates[total % 8]! }
+    const { isLucky, verdict } = gates[total % 8]!
+    return { branch, value, total, isLucky, verdict: isLucky && isShunned ? whereShunned(verdict) : verdict }
   })
 
 /** "23:00-01:00" for 子 */

@@ -1,3 +1,4 @@
+import { Solar } from 'lunar-typescript'
 import type { CalendarAnswers, ChuxingShichenEntry } from '../../contracts/calendar.ts'
 import { hourBranch } from './ganzhi.ts'
 import { lunarDateAt, lunarDayText } from './lunar-date.ts'
@@ -48,7 +49,8 @@ export function travelReadings(input: Input): CalendarAnswers['travel'] {
   const moment = momentOf(input)
   const day = fourPillars(moment).day
   const current = hourBranch(moment.hour)
-  const hours = travelHours(day)
+  const { year, month, day: date } = moment.hour === 23 ? addDays(moment, 1) : moment
+  const hours = travelHours(day, Solar.fromYmd(year, month, date).getLunar().getDayJi().includes('出行'))
   const shichenList = hours.map(({ branch, total, isLucky, verdict }): ChuxingShichenEntry => ({
     zhi: branch,
     timeRange: hourRange(branch),

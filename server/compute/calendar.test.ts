@@ -370,6 +370,20 @@ test('a journey reads alike on its own page and in the almanac', () => {
   )
 })
 
+test('no hour sends anybody out on a day on which the almanac advises against journeys', () => {
+  const days = Array.from({ length: 31 }, (_, at) =>
+    answerTo('day', { date: date(2027, 1, at + 1), showReligious: false }),
+  )
+  const shunned = days.filter(({ jiText }) => jiText.split(' ').includes('出行'))
+  expect(shunned.length).toBeGreaterThan(3)
+  for (const { chuxingList, jiText } of shunned)
+    for (const { isJi, duanyu } of chuxingList)
+      if (isJi) expect(duanyu, jiText).toMatch(/^.门当值，[^。]+。今天黄历忌出行，/)
+  expect(days.some(({ chuxingList }) => chuxingList.some(({ duanyu }) => duanyu.includes('早动身')))).toBe(
+    true,
+  )
+})
+
 test('the lucky hours of a day follow the verse 道远几时通达，路遥何日还乡', () => {
   // 甲子. The signs with the radical 辶 are the lucky ones, from 子 on for days of 寅 and 申, and so from 申 here.
   const { shichenList } = answerTo('day', { date: date(2024, 3, 1), showReligious: false })
