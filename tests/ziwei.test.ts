@@ -85,6 +85,12 @@ test('who takes over a person without an hour is told for which one the chart wi
   await topPage(page)
     .getByText(/国庆没有记录出生时辰，暂按\d\d:\d\d排盘/)
     .waitFor()
+  await tap(page, '紫微斗数排盘')
+  // And so does the chart.
+  await topPage(page)
+    .locator('.ziwei-page')
+    .getByText(/国庆没有记录出生时辰，暂按/)
+    .waitFor()
 })
 
 test('without a network palaces and decades can be tapped, and the newest charts open again', async () => {

@@ -78,7 +78,8 @@ export const actions = defineComponent({
       return ziweiWords(this)
     },
     getAiPanData(): JsonRecord {
-      return ziweiPanData(this, this.mingshuChapters)
+      const { hourNote } = this
+      return { ...ziweiPanData(this, this.mingshuChapters), ...(hourNote && { hourNote }) }
     },
   },
 })

@@ -72,7 +72,11 @@ export const casting = defineComponent({
         const { castInput: input, birthTime } = this
         const chart = await wait(fetchZiweiView({ mode: 'remote', input }))
         const payload = payloadOf(input, chart)
-        const record = this.keepRecord(ziweiHistoryKey, ziweiRecordOf(payload, birthTime), equalZiweiFields)
+        const record = this.keepRecord(
+          ziweiHistoryKey,
+          { ...ziweiRecordOf(payload, birthTime), hourNote: this.hourNote },
+          equalZiweiFields,
+        )
         keepCastChart(payload, record.id ?? Date.now())
         return this.openRecord(record)
       })
