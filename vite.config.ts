@@ -70,7 +70,8 @@ export default defineConfig({
             { name: 'app', tags: ['$initial'], priority: 1 },
             // With all that it needs: other pages need most of that too, and each file more costs a start.
             { name: 'home', test: /[\\/]pages[\\/]index[\\/]/, priority: 1 },
-            { name: 'widgets', test: libraries },
+            // What twenty pages or more use is one file: each further one would cost a page some of its first second.
+            { name: 'common', test: /[\\/](src|contracts)[\\/]/, minShareCount: 20 },
           ],
         },
       },

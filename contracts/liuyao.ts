@@ -42,7 +42,13 @@ export interface LiuyaoCoinRequest {
  * By the moment, by three numbers, or with lines that are known. `dateInfo` is worth sending with known lines too: the
  * answer then names all four pillars.
  */
-export type LiuyaoCastRequest = { mode: 'paipan'; dayGan: string; dayGanZhi: string } & (
+export type LiuyaoCastRequest = {
+  mode: 'paipan'
+  dayGan: string
+  dayGanZhi: string
+  /** What a `LiuyaoResultPayload` holds beside the chart. With it the board comes along as `board`. */
+  shown?: object
+} & (
   | { method: 'time'; dateInfo: LiuyaoDateInfo; nums: null }
   | { method: 'manual'; dateInfo?: LiuyaoDateInfo; nums: number[] }
   | { yaoData: LiuyaoLines; dateInfo?: LiuyaoDateInfo }

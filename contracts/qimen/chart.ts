@@ -18,6 +18,15 @@ export interface QimenChartRequest extends MinuteDate {
   qiJu?: string
   withChangSheng?: boolean
   withFlying?: boolean
+  /** Which page or card asks: what it shows around the board then comes along as `around`. */
+  aroundFor?: string
+}
+
+/** The answers to "qimen-surface", "qimen-calendar" and "qimen-yuejiang" for a chart, as they would come by themselves. */
+export interface QimenSurroundings {
+  surface: object
+  header: object
+  generals: object
 }
 
 const info = members({

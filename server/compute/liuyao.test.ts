@@ -87,3 +87,15 @@ test.each([
   ['two coins', () => compute({ mode: 'coin', faces: ['front', 'back'] }, {} as Call)],
   ['a chart without a day', () => show(still)],
 ])('%s is refused', (_, request) => expect(request).toThrow(Refusal))
+
+test('the board of a cast comes along as the result page would ask for it', () => {
+  const shown = {
+    solarDate: '2024年4月21日',
+    monthGanZhi: '戊辰',
+    dayGanZhi: '乙卯',
+    occupy: '求财',
+    method: '指定卦',
+  }
+  const { board, ...chart } = ask({ yaoData: still, dayGanZhi: '乙卯', shown }) as { board: unknown }
+  expect(board).toEqual(askDisplay({ data: { ...chart, ...shown } }, {} as Call))
+})

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { readQimenChart, readNineStars } from '../../contracts/qimen/chart.ts'
+import { readQimenChart, readNineStars, type QimenChartAnswer } from '../../contracts/qimen/chart.ts'
 import {
   readQimenGuishen,
   readQimenMinggong,
@@ -157,4 +157,18 @@ test('the date line, and what can’t be answered', () => {
     [calendar, { action: 'other' }],
   ]
   for (const [compute, input] of refused) expect(() => compute(input, {} as Call)).toThrow(Refusal)
+})
+
+test('what stands around the board comes along as it would be answered by itself', () => {
+  const moment = { year: 2024, month: 12, day: 21, hour: 17, minute: 25 }
+  const around = { aroundFor: 'qimen-result', sunAhead: 12 }
+  const answered = answer(qimen, { ...moment, ...around }) as QimenChartAnswer & { around: object }
+  const { info, palaces } = answered
+  const asked = { date: moment, sunAhead: 12 }
+  const [, month = '', , hour = ''] = info.ganzhi.split(' ')
+  expect(answered.around).toEqual({
+    surface: answer(surface, { variant: 'qimen-result', info, palaces }),
+    header: answer(calendar, { action: 'header', ...asked }),
+    generals: answer(yuejiang, { ...asked, monthZhi: month[1], hourZhi: hour[1] }),
+  })
 })

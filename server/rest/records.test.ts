@@ -35,16 +35,16 @@ test('casts of every method are kept; unknown ones are ignored, since a refused 
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const sent = [...historyRegistry.map(({ type }) => item({}, type)), item({}, 'unknown'), { id: 1 }, null]
   expect(await upload(...(sent as object[]))).toEqual({
-    synced: 38,
+    synced: historyRegistry.length,
     failed: 0,
-    total: 41,
+    total: historyRegistry.length + 3,
     recordMappings: [],
   })
   expect(warn.mock.calls).toEqual([['Passed over 2 records of unknown type: "unknown", "undefined"']])
   warn.mockRestore()
   const page = (await user.get('/paipan/history-sync')).data
   expect(Object.keys(page.records).sort()).toEqual(historyRegistry.map(({ type }) => type).sort())
-  expect(page).toMatchObject({ total: 38, hasMore: false })
+  expect(page).toMatchObject({ total: historyRegistry.length, hasMore: false })
 })
 
 const chat = [{ role: 'user', content: '事业如何' }]

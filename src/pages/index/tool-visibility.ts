@@ -1,11 +1,11 @@
 import { readToolVisibility } from '@contracts/account/visibility'
 import { defineComponent } from 'vue'
-import { pages } from '@/host/pages'
 import { privateState } from '@/mixins/private-state'
 import { getToolVisibility, saveToolVisibility } from '@/utils/app/tool-visibility'
 import { createLogger } from '@/utils/logger'
 import { fetchPublicSetting, settingPollMs } from '@/services/app/public-settings'
 import { allFeatures, filterVisibleTools, type Tool } from '@/utils/app/tools'
+import { fetchAhead } from './fetch-ahead'
 
 const log = createLogger('index')
 /** After the first and the second failure. */
@@ -23,6 +23,7 @@ const workOf = privateState(() => ({
 
 /** Which tools the maker offers. What he said last holds from the first frame on: no tile should move under a finger. */
 export const toolSwitches = defineComponent({
+  mixins: [fetchAhead],
   data: () => ({
     toolVisibility: getToolVisibility(),
     /** The server has just said that the star chart is on. Until then its tile only keeps its place. */
@@ -56,7 +57,7 @@ export const toolSwitches = defineComponent({
         const answer = await fetchPublicSetting('settings/tool-visibility')
         this.isAstrologyConfirmed = answer?.astrology === true
         // The largest page, and it begins with a chart.
-        if (this.isAstrologyConfirmed) pages.prepare('/pages/astrology/astrology')
+        if (this.isAstrologyConfirmed) this.fetchWhenQuiet('/pages/astrology/astrology')
         if (!answer) return
         this.toolVisibility = readToolVisibility(answer)
         saveToolVisibility(this.toolVisibility)

@@ -7,6 +7,7 @@ import {
 import { isRecord, text, type JsonRecord } from '@contracts/read'
 import { usePaipanCache } from '@/services/charts/chart-cache'
 import { computeChart } from '@/services/charts/chart-compute'
+import { boardOfCast } from '@/utils/methods/liuyao-payloads'
 import { fillPayloadFromServer, normalizeLiuyaoPayload, type PreparedPayload } from './payload'
 
 /** Everything that the board shows of a cast, from the device when it was seen within a week. */
@@ -37,11 +38,15 @@ export async function fetchLiuyaoView(value: unknown, { refresh = false } = {}):
   const { payload: prepared, fill } = normalizeLiuyaoPayload(value)
   const payload = fill ? await fillPayloadFromServer(prepared, fill) : prepared
   const cacheKey = cacheKeyOf(payload)
+  // Who asks, and what, is this cast's own.
+  const own = { occupy: text(payload, 'occupy', ''), rawData: payload }
   const known = refresh ? null : readKept(cacheKey)
-  if (known) {
-    // Who asks, and what, is this cast's own.
-    const own = { occupy: text(payload, 'occupy', ''), rawData: payload }
-    return { ...known, display: { ...known.display, ...own }, cacheKey }
+  if (known) return { ...known, display: { ...known.display, ...own }, cacheKey }
+  const board = refresh || fill ? null : readBoard(boardOfCast(payload.castKey))
+  if (board) {
+    const view = { ...board, display: { ...board.display, ...own }, cacheKey }
+    keepView(view)
+    return view
   }
   const answer = await computeChart(
     'liuyao-display',
@@ -57,8 +62,9 @@ export function keepView({ cacheKey, shensha, version, shenshaCtx, display }: Li
   setCache(cacheType, cacheKey, { version, shenshaCtx, shensha, display: { ...display, rawData: null } })
 }
 
-function readKept(cacheKey: JsonRecord): Omit<LiuyaoView, 'cacheKey'> | null {
-  const kept = getCache(cacheType, cacheKey)
+const readKept = (cacheKey: JsonRecord) => readBoard(getCache(cacheType, cacheKey))
+
+function readBoard(kept: unknown): Omit<LiuyaoView, 'cacheKey'> | null {
   if (!isRecord(kept)) return null
   try {
     return { ...readLiuyaoDisplay(kept), shensha: kept.shensha ? readLiuyaoShensha(kept.shensha) : null }

@@ -45,8 +45,8 @@ export const casting = defineComponent({
           ? { yaoList: chosen.map(({ yao }) => yao), yaoMark: chosen.map(({ mark }) => mark) }
           : null
       try {
-        const payload = await castQuestion(question, method, lines)
-        if (isWanted()) openResult(payload)
+        const cast = await castQuestion(question, method, lines)
+        if (isWanted()) openResult(cast)
       } catch (error) {
         this.isCasting = false
         if (!isWanted()) return

@@ -76,10 +76,10 @@ export const coinRun = defineComponent({
           await pause(this.yaoResults.length < 6 ? lookMs : lastLookMs)
           if (!isCurrent()) return
         }
-        const payload = await castQuestion(run.question, 'yao', linesOf(this.yaoResults), { silent: true })
+        const cast = await castQuestion(run.question, 'yao', linesOf(this.yaoResults), { silent: true })
         if (!isCurrent()) return
         this.endYaoGua()
-        openResult(payload)
+        openResult(cast)
       } catch {
         if (!isCurrent()) return
         this.coinSpinning = false

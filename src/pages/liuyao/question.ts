@@ -32,25 +32,35 @@ export async function castQuestion(
   by: LiuyaoMethod,
   lines: LiuyaoLines | null,
   options?: ChartOptions,
-): Promise<LiuyaoResultPayload> {
+): Promise<{ payload: LiuyaoResultPayload; board: unknown }> {
   const moment = await fetchLiuyaoMoment(at)
   const way = lines ? { yaoData: lines } : ({ method: 'time', nums: null } as const)
-  const chart = await castLiuyao(moment, way, options)
   const { label: method, originalMethod } = ways[by]
   const given = lines
     ? { originalYaoList: lines.yaoList, originalYaoMark: lines.yaoMark }
     : { originalNums: null }
-  return { ...chart, ...moment, occupy, gender, method, originalMethod, ...given }
+  const shown = { ...moment, occupy, gender, method, originalMethod, ...given }
+  const { board, ...chart } = await castLiuyao(moment, way, options, shown)
+  return { payload: { ...chart, ...shown }, board }
 }
 
-export function openResult(payload: LiuyaoResultPayload): void {
-  const dataKey = encodeURIComponent(persistResultPayload(payload))
+export function openResult({ payload, board }: Awaited<ReturnType<typeof castQuestion>>): void {
+  const dataKey = encodeURIComponent(persistResultPayload(payload, board))
   pages.open(`/pages/liuyao-result/liuyao-result?dataKey=${dataKey}`)
 }
 
 export const question = defineComponent({
   mixins: [castMoment],
   data: () => ({ occupy: '', gender: '' as LiuyaoGender, pickedName: '' }),
+  watch: {
+    castAt: {
+      immediate: true,
+      /** The calendar answers while the form is filled in, and the cast finds it at hand. */
+      handler() {
+        void fetchLiuyaoMoment(this.castAt).catch(() => {})
+      },
+    },
+  },
   methods: {
     /** A second tap takes the choice back. */
     selectGender(gender: LiuyaoGender): void {

@@ -47,6 +47,10 @@ const noComputeCacheTypes = new Set(
 const maxCachedResults = 40
 const retryDelaysMs = [600, 1500]
 
+/** Some answers say what is today, and a phone keeps the app alive for days. */
+const keyOf = (type: ChartType, sent: object): string =>
+  canonicalJson([captureSession(), getToken(), computeBaseUrl(), currentClock().date, type, sent])
+
 /** JSON texts by call, the least recently used first. */
 const computeResultCache = new Map<string, string>()
 
@@ -80,9 +84,7 @@ export async function computeChart(
   const assertCurrent = accountGuard()
   const { timeout, once } = options
   const sent = copyJson(input)
-  // Some answers say what is today, and a phone keeps the app alive for days.
-  const { date } = currentClock()
-  const key = canonicalJson([captureSession(), getToken(), computeBaseUrl(), date, type, sent])
+  const key = keyOf(type, sent)
   const mayShare = !options.noCache && !noComputeCacheTypes.has(type)
   const start = (): Series => ({
     result: computeWithRetries(
@@ -120,6 +122,11 @@ export async function computeChart(
       endLoading?.()
     }
   }
+}
+
+/** An answer that came along with another one: who asks for it finds it at hand. */
+export function keepAnswer<Type extends ChartType>(type: Type, input: ChartRequests[Type], answer: unknown) {
+  remember(keyOf(type, copyJson(input)), JSON.stringify(answer))
 }
 
 function accountGuard(): () => void {

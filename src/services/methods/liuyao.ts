@@ -8,7 +8,7 @@ import {
   type LiuyaoLines,
 } from '@contracts/liuyao'
 import { computeChart, type ChartOptions } from '@/services/charts/chart-compute'
-import { dateText } from '@/utils/dates/dates'
+import { dateText, momentText } from '@/utils/dates/dates'
 import { cnlunarSource } from '@/services/dates/calendar'
 import { twoDigits } from '@/utils/util'
 
@@ -20,7 +20,22 @@ export interface LiuyaoMoment extends Omit<LiuyaoCastContext, 'occupy' | 'gender
 const weekdayOf = ({ year, month, day }: MinuteDate) =>
   `周${'日一二三四五六'[new Date(Date.UTC(year, month - 1, day)).getUTCDay()]}`
 
-export async function fetchLiuyaoMoment(at: MinuteDate): Promise<LiuyaoMoment> {
+/** The form asks for it while it is filled in, and the cast for the same one. */
+let newest: { key: string; moment: Promise<LiuyaoMoment> } | undefined
+
+export function fetchLiuyaoMoment(at: MinuteDate): Promise<LiuyaoMoment> {
+  const key = momentText(at)
+  if (newest?.key !== key) {
+    const asked = { key, moment: askCalendar(at) }
+    newest = asked
+    asked.moment.catch(() => {
+      if (newest === asked) newest = undefined
+    })
+  }
+  return newest.moment
+}
+
+async function askCalendar(at: MinuteDate): Promise<LiuyaoMoment> {
   const { year, month, day, hour, minute } = at
   const { ganZhi, lunar } = await cnlunarSource.getCalendarInfo(year, month, day, hour, minute)
   return {
@@ -54,13 +69,15 @@ export function castLiuyao(
   { dateInfo, dayGanZhi }: LiuyaoMoment,
   way: LiuyaoWay,
   options?: ChartOptions,
-): Promise<LiuyaoChart> {
+  shown?: object,
+): Promise<LiuyaoChart & { board?: unknown }> {
   const request: LiuyaoCastRequest = {
     mode: 'paipan',
     ...way,
     dateInfo,
     dayGan: dateInfo.dayGan,
     dayGanZhi,
+    ...(shown && { shown }),
   }
   return computeChart('liuyao', request, { ...options, read: readLiuyaoChart })
 }

@@ -20,14 +20,20 @@ import {
   type QimenGuishenMap,
   type QimenMinggongMap,
   type QimenPalaceSurface,
+  type QimenSurfaceRequest,
   type QimenYuejiangDisplay,
   type QimenYuejiangRequest,
 } from '@contracts/qimen/layers'
 import type { QimenLuckRequest } from '@contracts/qimen/luck-cycles'
-import { isRecord } from '@contracts/read'
+import { asRecord, isRecord } from '@contracts/read'
 import { request } from '@/services/api/transfers'
 import { usePaipanCache } from '@/services/charts/chart-cache'
-import { computeChart, type ChartOptions, type ChartReader } from '@/services/charts/chart-compute'
+import {
+  computeChart,
+  keepAnswer,
+  type ChartOptions,
+  type ChartReader,
+} from '@/services/charts/chart-compute'
 import {
   readSchoolPreparation,
   type QimenBoardSettings,
@@ -54,13 +60,20 @@ export function fetchQimenSurface(
   variant: string,
   options: ChartOptions = {},
 ): Promise<QimenPalaceSurface[]> {
-  const asked = {
-    ...{ action: 'display' as const, variant, tablesLoaded: !variant.endsWith('card') },
-    info: { xun: info.xun },
-    palaces: palaces.map(({ id, stemSky, stemEarth, door, god }) => ({ id, stemSky, stemEarth, door, god })),
-  }
-  return computeChart('qimen-surface', asked, { ...options, read: readQimenSurface })
+  return computeChart('qimen-surface', surfaceRequest({ info, palaces }, variant), {
+    ...options,
+    read: readQimenSurface,
+  })
 }
+
+const surfaceRequest = (
+  { info, palaces }: Pick<QimenChartAnswer, 'info' | 'palaces'>,
+  variant: string,
+): QimenSurfaceRequest => ({
+  ...{ action: 'display', variant, tablesLoaded: !variant.endsWith('card') },
+  info: { xun: info.xun },
+  palaces: palaces.map(({ id, stemSky, stemEarth, door, god }) => ({ id, stemSky, stemEarth, door, god })),
+})
 
 interface QimenChartOptions extends ChartOptions {
   variant?: string
@@ -113,13 +126,32 @@ async function fetchAnswer(
   const school = schoolType ? await prepareSchool(schoolType, request, options) : null
   const plate = school?.panType ?? panType
   const asked = school ? { ...request, qiJu: school.qiJu, customJu: school.customJu } : request
-  const read = request.withFlying ? readQimenChartWithFlying : readQimenChart
+  const variant = variantOf({ ...request, panType }, options)
+  const read = (value: unknown): QimenChartAnswer => {
+    const chart = request.withFlying ? readQimenChartWithFlying(value) : readQimenChart(value)
+    keepSurroundings(asRecord(value).around, chart, request, variant)
+    return chart
+  }
   const answer = await computeChart(
     plate ? `qimen-${plate as QimenPanType}` : 'qimen',
-    { ...asked, withChangSheng: true },
+    { ...asked, withChangSheng: true, aroundFor: variant },
     { ...options, read },
   )
   return { answer, school }
+}
+
+/** They came with the chart: the layers around the board ask the server no more. An older server sends none. */
+function keepSurroundings(
+  around: unknown,
+  chart: QimenChartAnswer,
+  { year, month, day, hour, minute, sunAhead = 0 }: QimenBoardRequest,
+  variant: string,
+): void {
+  if (!isRecord(around)) return
+  const moment = { year, month, day, hour, minute, sunAhead }
+  keepAnswer('qimen-surface', surfaceRequest(chart, variant), around.surface)
+  keepAnswer('qimen-calendar', headerRequest(moment), around.header)
+  keepAnswer('qimen-yuejiang', generalsRequest(layChartInfo(chart.info), moment), around.generals)
 }
 
 function prepareSchool(

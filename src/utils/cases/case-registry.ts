@@ -36,6 +36,9 @@ export interface ListedCase extends CaseRecord {
   caseTypeName: string
 }
 
+/** By these forms the store knows what belongs to one account and not to whoever holds the phone. */
+type ListKey = `${string}${'CaseList' | '_cases'}` | `divinationCaseList_${string}`
+
 /** In the order in which they are listed. */
 const lists = {
   liuyaoCaseList: ['liuyao', '六爻'],
@@ -68,7 +71,7 @@ const lists = {
   divinationCaseList_xuanguan: ['xuanguan', '玄关秘锁'],
   divinationCaseList_xiaoliuren: ['xiaoliuren', '小六壬'],
   divinationCaseList_tuiyun: ['tuiyun', '推运占'],
-} as const satisfies Record<string, readonly [type: string, typeName: string]>
+} as const satisfies Record<ListKey, readonly [type: string, typeName: string]>
 
 export type CaseKey = keyof typeof lists
 export type CaseType = (typeof lists)[CaseKey][0]

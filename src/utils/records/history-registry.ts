@@ -33,7 +33,10 @@ const ziweiTitle: Rule = ({ clientName, name }) => shown(clientName || name) || 
 const ziweiInfo: Rule = ({ birthTime, birthDate, hourZhi }) =>
   shown(birthTime) || [shown(birthDate), hourZhi ? `${hourZhi}时` : ''].filter(Boolean).join(' ')
 
-type Row = readonly [key: string, typeName: string, title: string, info: string | Rule, timeFn?: Rule]
+/** By their ends the store knows what belongs to one account and not to whoever holds the phone. */
+type ListKey = `${string}${'History' | '_history' | 'Records'}`
+
+type Row = readonly [key: ListKey, typeName: string, title: string, info: string | Rule, timeFn?: Rule]
 
 /** In the order in which lists are shown and uploaded. */
 const lists = {
