@@ -24,6 +24,9 @@ const fetchedOf = privateState(() => ({
   lucksOf: '',
 }))
 
+/** Of another client's cast the model reads no more than what the plate answers. */
+const askedIn = ({ matter, gender, dateStr, panMode }: JsonRecord) => ({ matter, gender, dateStr, panMode })
+
 /** Without members that have nothing to say; undefined when none is left. */
 function spoken(members: JsonRecord): JsonRecord | undefined {
   const entries = Object.entries(members).filter(([, value]) => value)
@@ -151,7 +154,7 @@ export const aiHandOff = defineComponent({
         shipan: present && { chartInfo: present.chartInfo, palaces: present.palaces },
         hecanPan: combined && {
           ...{ chartInfo: combined.chartInfo, palaces: combined.palaces },
-          case: isRecord(hecanSelectedCase) ? hecanSelectedCase : undefined,
+          case: isRecord(hecanSelectedCase) ? askedIn(hecanSelectedCase) : undefined,
         },
       })
       return panes ?? null

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { pages } from '@/host/pages'
 import { readQimenCast } from '@/mixins/qimen/cast'
+import { combinedPlate } from '@/mixins/qimen/combined-plate'
 import type { PendingCaseSave } from '@/utils/cases/case-flow'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
@@ -11,7 +12,7 @@ import { aiHandOff } from './ai-hand-off'
 import { sixRelations } from './six-relations'
 
 const page = defineComponent({
-  mixins: [aiHandOff, sixRelations],
+  mixins: [aiHandOff, sixRelations, combinedPlate],
   onLoad(query) {
     const cast = readQimenCast(query)!
     void this.beginCast(cast)
@@ -94,6 +95,16 @@ test('the relations of one client’s question end with it', async () => {
   // Somebody else asked at 13:05.
   await stepOn(vm)
   expect([vm.matter, vm.relationSettings]).toEqual(['搬家', { gender: '女', mode: '远测', useGod: '' }])
+})
+
+test('the AI reads of another client’s cast what was asked, and neither who he is nor what he was told', async () => {
+  const vm = await open()
+  const asked = { matter: '搬家', gender: '坤造', dateStr: '2026-06-29 13时', panMode: '时盘' }
+  const told = { aiChatHistory: [{ role: 'user', content: '他有外遇吗' }], clientPhone: '13900001111' }
+  vm.onHecanSelectCase({ ...record, ...asked, ...told, id: 2, hour: 13, name: '赵小满' })
+  await vi.waitFor(() => expect(vm.hecanPanData).not.toBeNull())
+  expect(vm.getAiPanData()).toMatchObject({ hecanPanes: { hecanPan: { palaces: expect.any(Array) } } })
+  expect((vm.buildHecanPanes() as { hecanPan: { case: object } }).hecanPan.case).toEqual(asked)
 })
 
 test('hexagram and plates for the AI page are those of the chart on the page', async () => {
