@@ -49,6 +49,17 @@ test('a new id reaches the case, the chat, joined accounts and the open page', (
   expect(heard.mock.lastCall![0].records).toMatchObject([{ oldId: 'old', newId: '42', detached: false }])
 })
 
+test('a case in a list that several methods share follows its cast too', () => {
+  safeSet('minggongHistory', [record])
+  safeSet('qiazhiCaseList', [
+    { id: 1, historyRecordId: 'old' },
+    { id: 2, historyRecordId: 3 },
+  ])
+  const type = 'minggong'
+  applyRecordMappings([{ ...mapping, type }], [{ ...sent[0]!, type }], captureSession())
+  expect(safeGet('qiazhiCaseList')).toMatchObject([{ historyRecordId: 42 }, { historyRecordId: 3 }])
+})
+
 test('on a full device all keep the old id, or none', () => {
   const set = device.set.bind(device)
   let left = 3

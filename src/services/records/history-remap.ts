@@ -139,16 +139,24 @@ function moveJoinedIds(draft: Draft, { type, oldId, newId }: UploadMapping): voi
   draft.set(recordMappingsKey, Object.fromEntries(moved))
 }
 
+/** Several schools and quick methods share a list of cases, which has a type of its own. */
+const sharedCaseTypes: Record<string, string> = {
+  ...{ qimenChuantong: 'qimen-chuantong', mingfa: 'qimen-chuantong', maoshan: 'qimen-chuantong' },
+  ...{ taigong: 'taigong-qimen', feigong: 'feigong-xiaoqimen' },
+  ...{ minggong: 'qiazhi', xiaoliuren: 'qiazhi', tiangang: 'qiazhi', xunwu: 'qiazhi' },
+}
+
 function moveCaseLinks(draft: Draft, { type, oldId, newId }: UploadMapping): void {
-  const entry = caseRegistry.find((each) => each.type === type)
   const isLinked = ({ historyRecordId }: HistoryRecord) => String(historyRecordId) === oldId
-  if (!entry || !readCases(entry.key).some(isLinked)) return
-  draft.set(
-    entry.key,
-    draft
-      .list(entry.key)
-      .map((each) => (isLinked(each) ? { ...each, historyRecordId: Number(newId) } : each)),
-  )
+  for (const { key, type: caseType } of caseRegistry) {
+    const isOfMethod = caseType === type || caseType === sharedCaseTypes[type]
+    if (!isOfMethod || !readCases(key).some(isLinked)) continue
+    const cases = draft.list(key)
+    draft.set(
+      key,
+      cases.map((each) => (isLinked(each) ? { ...each, historyRecordId: Number(newId) } : each)),
+    )
+  }
 }
 
 /** Of which the AI still writes the answer. */
