@@ -100,7 +100,7 @@ const castRecord = ownRecord<KnownCast>({
       record.difen === page.difen &&
       (Object.keys(rules) as (keyof Rules)[]).every((rule) => rules[rule] === page[rule])
     if (!isSameLesson || page.castKey) return isSameLesson && record.castKey === page.castKey
-    return !record.matter || !page.matter || record.matter === page.matter
+    return !record.matter || record.matter === page.matter
   },
 })
 

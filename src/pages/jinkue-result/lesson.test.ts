@@ -172,6 +172,14 @@ test('what is typed goes to the cast whose question it is, of two in one minute'
   expect(matters).toEqual(['求财', '问母亲的病'])
 })
 
+test('a lesson that another method brings without a question isn’t that of the client before', async () => {
+  serve()
+  safeSet('jinkueHistory', [{ id: 1, timestamp: at('2018-04-06 16:00'), difen: '酉', matter: '问病' }])
+  const vm = await open('2018-04-06 16:00', { difen: '酉', difenMode: 'select' })
+  vm.takeWords()
+  expect([vm.matter, vm.historyRecordId]).toEqual(['', ''])
+})
+
 test.each([
   ['without a branch', '', '', ['申', 'shizhi']],
   ['with the hour’s own by chance', '申', 'random', ['申', 'shizhi']],
