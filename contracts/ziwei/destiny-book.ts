@@ -10,7 +10,7 @@ const book = members({
   birthDate: words,
   hourZhi: words,
   chapters: many(
-    members({ title: words, blocks: many(members({ t: oneOf('sub', 'q', 'p'), text: words })) }),
+    members({ title: words, blocks: many(members({ t: oneOf('sub', 'q', 'fold', 'p'), text: words })) }),
   ),
   palaces: many(ziweiPalace),
   // Only the AI page reads these, and takes them as they came.

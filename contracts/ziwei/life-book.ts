@@ -13,8 +13,8 @@ import type { ZiweiClassicalSaying, ZiweiEffect, ZiweiKnowledge, ZiweiSayings } 
  */
 
 export interface ZiweiBookBlock {
-  /** A paragraph, a heading or a quotation. */
-  t: 'p' | 'sub' | 'q'
+  /** A paragraph, a heading, a quotation, or lines that stay folded until somebody wants them. */
+  t: 'p' | 'sub' | 'q' | 'fold'
   text: string
 }
 
@@ -50,6 +50,11 @@ const space = '\u3000'
 const p = (text: string): ZiweiBookBlock => ({ t: 'p', text })
 const sub = (text: string): ZiweiBookBlock => ({ t: 'sub', text })
 const q = (text: string): ZiweiBookBlock => ({ t: 'q', text })
+/** The first line names the others. */
+const fold = (title: string, lines: readonly string[]): ZiweiBookBlock => ({
+  t: 'fold',
+  text: lines.length ? [title, ...lines].join('\n') : '',
+})
 
 /** A label with what belongs to it, or nothing. */
 const after = (label: string, text: string | undefined, end = '') => (text ? label + text + end : '')
@@ -83,14 +88,32 @@ const mainStarsOf = (source: ZiweiBookSource) =>
   namesOf(soulPalaceOf(source)?.majorStars ?? []) ||
   '无主星'
 
-/** What is said of a palace. The birth's 四化 have a chapter of their own. */
-function sayingsOf({ batchPalaceDuanyuMap = {}, interpretData }: ZiweiBookSource, name: string): string[] {
+/**
+ * What is said of a palace. The birth's 四化 have a chapter of their own, and where a palace sends its own (飞星) is for
+ * those who practise: four such lines a palace would bury all others.
+ */
+function sayingsOf(
+  { batchPalaceDuanyuMap = {}, interpretData }: ZiweiBookSource,
+  name: string,
+): ZiweiBookBlock[] {
   const found = [name, `${name}宫`, name.replace(/宫$/, '')].find((key) => batchPalaceDuanyuMap[key])
   const isTold = Boolean(interpretData?.sihuaList.length)
-  return (found ? batchPalaceDuanyuMap[found]! : [])
-    .filter(({ category }) => !(isTold && category === '生年四化'))
-    .map(({ description }) => description)
-    .filter(Boolean)
+  const said = (found ? batchPalaceDuanyuMap[found]! : []).filter(({ description }) => description)
+  const flights = said.filter(({ category }) => category === '飞星四化')
+  const others = said.filter(
+    ({ category }) => category !== '飞星四化' && !(isTold && category === '生年四化'),
+  )
+  return [
+    ...others.map(({ description }) => q(description)),
+    ...(flights.length
+      ? [
+          fold(
+            '宫干飞化',
+            flights.map(({ description }) => description),
+          ),
+        ]
+      : []),
+  ]
 }
 
 function aboutThePerson(source: ZiweiBookSource): Blocks {
@@ -123,7 +146,7 @@ function aboutSoulPalace(source: ZiweiBookSource): Blocks {
           ),
         ]
       : [],
-    said.length ? [sub('命宫断语'), ...said.map(q)] : [],
+    said.length ? [sub('命宫断语'), ...said] : [],
   ].flat()
   return blocks.length ? blocks : [p(`命宫${mainStarsOf(source)}坐守。`)]
 }
@@ -143,7 +166,7 @@ const palaceByPalace = (source: ZiweiBookSource): Blocks =>
     const said = own.length ? own : sayingsOf(source, entry)
     return [
       sub(title.filter(Boolean).join(space)),
-      ...(entry === '命宫' ? [p('断语见「命宫格局总论」。')] : said.map(q)),
+      ...(entry === '命宫' ? [p('断语见「命宫格局总论」。')] : said),
     ]
   })
 
@@ -236,10 +259,13 @@ function runningTimes(source: ZiweiBookSource): Blocks {
     blocks.push(sub(`小限：${pillarOf(xiaoxianInfo)}${space}落${palaceName}`))
     if (palaceEffect) blocks.push(q(palaceEffect.summary), fieldsOf(palaceEffect))
   }
-  if (batchYunxianDuanyu.length)
+  // What stands above already isn't said again.
+  const told = [decadalInfo && '大限化', yearlyInfo && '流年命宫', xiaoxianInfo && '小限'].filter(Boolean)
+  const further = batchYunxianDuanyu.filter(({ name }) => !told.some((each) => name.startsWith(each!)))
+  if (further.length)
     blocks.push(
       sub('本盘运限叠加（大限四化·流年踏宫·小限）'),
-      batchYunxianDuanyu.map(({ name, description }) => p(`• ${after('', name, '：')}${description}`)),
+      further.map(({ name, description }) => p(`• ${after('', name, '：')}${description}`)),
     )
   if (enhancedShengongData) {
     const { palaceName, mainStars, effect } = enhancedShengongData

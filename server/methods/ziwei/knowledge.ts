@@ -10,7 +10,7 @@ import { linesOfChart, linesOfPalaces } from './old-lines.ts'
 import { findPatterns, type FoundPattern } from './patterns.ts'
 import { reachOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
 import type { RunningPalaces } from './running-palaces.ts'
-import { companionStars, hardStars, palaceSenses } from './senses.ts'
+import { companionStars, hardStars, laterNote, palaceSenses } from './senses.ts'
 import {
   birthMutagens,
   companionEffect,
@@ -72,7 +72,7 @@ const tellBody = (board: ZiweiBoard) => {
 }
 
 /** The first sentences that anybody reads: who this is, where life leads, what helps and what is in the way. */
-function plainSummary(board: ZiweiBoard, patterns: readonly FoundPattern[]): string[] {
+function plainSummary(board: ZiweiBoard, patterns: readonly FoundPattern[], age: number): string[] {
   const best =
     patterns.find(({ level }) => level === '成格') ?? patterns.find(({ level }) => level === '减色')
   const mutagens = birthMutagens(board).filter(({ tag }) => tag === '禄' || tag === '忌')
@@ -80,14 +80,16 @@ function plainSummary(board: ZiweiBoard, patterns: readonly FoundPattern[]): str
     tellPalace(board, board.soul).join(''),
     tellBody(board),
     best ? `${best.name}（${best.evidence}）：${best.meaning}。` : '',
-    ...mutagens.map((each) => tellMutagen(board, each)),
+    ...mutagens.map(
+      (each) => laterNote(shortPalaceName(palaceTitle(board, each.index)), age) + tellMutagen(board, each),
+    ),
   ].filter(Boolean)
 }
 
 /** 命宫 first, then 兄弟, 夫妻 … as everybody goes through a chart. */
 const fromSoul = ({ soul, palaces }: ZiweiBoard) => palaces.map((_, at) => palaces[(soul - at + 12) % 12]!)
 
-function interpretation(board: ZiweiBoard): ZiweiInterpretation {
+function interpretation(board: ZiweiBoard, age: number): ZiweiInterpretation {
   const { soul, body, palaces } = board
   const patterns = findPatterns(board).filter(({ isOfOther }) => !isOfOther)
   const bodyTitle = palaceTitle(board, body)
@@ -106,7 +108,7 @@ function interpretation(board: ZiweiBoard): ZiweiInterpretation {
       nature: each.tag === '忌' ? '凶' : '吉',
       effect: mutagenEffect(board, each),
     })),
-    chartInsights: { plainSummary: plainSummary(board, patterns) },
+    chartInsights: { plainSummary: plainSummary(board, patterns, age) },
     soulSanfang: reachOf(soul).map((index) => ({
       name: palaceTitle(board, index),
       stars: readStars(board, index),
@@ -138,7 +140,7 @@ const sayingOf = (category: string, name: string, description: string): ZiweiCla
 
 /** All that is said of a chart. No source tells character by 五行局, nor what `talvenceData` is to hold. */
 export const knowledgeOf = (board: ZiweiBoard, running: RunningPalaces): ZiweiKnowledge => ({
-  interpretData: interpretation(board),
+  interpretData: interpretation(board, running.nominalAge),
   yunshiData: timeReadings(board, running),
   wuxingJuData: null,
   monthlyData: monthReading(board, running),

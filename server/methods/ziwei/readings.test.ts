@@ -1,7 +1,9 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import { readZiweiKnowledge, readZiweiSayings } from '../../../contracts/ziwei/readings.ts'
+import type { ZiweiDestinyBook } from '../../../contracts/ziwei/destiny-book.ts'
 import { compute } from '../../compute/ziwei-jieshuo.ts'
+import { compute as mingshu } from '../../compute/ziwei-mingshu-view.ts'
 import { Refusal, type Call } from '../../frame/call.ts'
 import { readZiweiBoard } from './board.ts'
 import { shortPalaceName } from './ring.ts'
@@ -99,4 +101,26 @@ test('a chart that nothing runs over is read without times, and half a chart is 
   const { interpretData, yunshiData, monthlyData } = knowledgeOf({ ...view, horoscope: null })
   expect([interpretData!.soulStars.length, yunshiData, monthlyData]).toEqual([2, null, null])
   expect(() => knowledgeOf({ ...view, palaces: view.palaces.slice(1) })).toThrow(Refusal)
+})
+
+test('this year, decade and month of a child are about his play, his school and his family', () => {
+  for (const hour of hours) {
+    const chart = viewOf({ ...hour, birthDate: '2025-06-20' })
+    const { yunshiData, monthlyData } = knowledgeOf(chart)
+    expect(JSON.stringify([yunshiData, monthlyData])).not.toMatch(/感情|配偶|伴侣|求财|客户|上司|事业|创业/)
+    const love = sayings({ ...hour, birthDate: '2025-06-20' }).palaceDuanyu.夫妻宫!
+    expect(love[0]!.description).toBe('年纪还小，这里说的是长大以后。')
+  }
+})
+
+test('the life book says nothing twice', () => {
+  const chart = viewOf({})
+  const { chapters } = mingshu({ payload: chart }, {} as Call) as ZiweiDestinyBook
+  const lines = chapters.flatMap(({ blocks }) =>
+    blocks.filter(({ t }) => t !== 'sub').map(({ text }) => text),
+  )
+  const twice = lines.filter((line, at) => line.length > 12 && lines.indexOf(line) !== at)
+  expect(twice).toEqual([])
+  const open = chapters.flatMap(({ blocks }) => blocks.filter(({ t }) => t !== 'fold'))
+  expect(open.filter(({ text }) => /^.{1,3}宫.干?使/.test(text))).toEqual([])
 })

@@ -2,9 +2,9 @@ import type { ZiweiSaying, ZiweiSayings } from '../../../contracts/ziwei/reading
 import { heluoOf, tellFlight } from './flights.ts'
 import { classicalSayings } from './knowledge.ts'
 import { linesOfPalaces } from './old-lines.ts'
-import { fliesFrom, mainStarsOf, type ZiweiBoard } from './ring.ts'
+import { fliesFrom, mainStarsOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
 import type { RunningPalaces } from './running-palaces.ts'
-import { companionStars } from './senses.ts'
+import { companionStars, laterNote } from './senses.ts'
 import { birthMutagens, palaceTitle, companionEffect, tellMutagen, tellPalace } from './telling.ts'
 import { overlaps } from './time-readings.ts'
 
@@ -13,10 +13,12 @@ export const sayingsOf = (board: ZiweiBoard, running: RunningPalaces): ZiweiSayi
   const lines = linesOfPalaces(board)
   const ofPalace = (index: number): ZiweiSaying[] => {
     const title = palaceTitle(board, index)
+    const note = laterNote(shortPalaceName(title), running.nominalAge)
     const { stars } = mainStarsOf(board, index)
     // What stands beside the main stars of 命宫 is told with them, in `soulMinorStars`.
     const beside = index === board.soul ? [] : board.palaces[index]!.minorStars
     return [
+      ...(note ? [{ category: '提示', name: title, description: note }] : []),
       ...tellPalace(board, index).map((description, at) => ({
         ...{ category: '主星', name: `${stars[at]!.name}在${title}`, description },
       })),

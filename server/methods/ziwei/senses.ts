@@ -140,6 +140,39 @@ export const palaceSenses: Record<string, string> = {
   父母: '长辈、上司与文书',
 }
 
+/** What the same palaces are in a child's life. */
+export const childSenses: Record<string, string> = {
+  命: '性情与习惯',
+  兄弟: '兄弟姐妹与玩伴',
+  夫妻: '与小伙伴的相处',
+  子女: '玩耍与动手',
+  财帛: '吃穿与零用',
+  疾厄: '身体与作息',
+  迁移: '出门与见识',
+  交友: '同学与朋友',
+  官禄: '学业与本事',
+  田宅: '家里的环境',
+  福德: '心情与爱好',
+  父母: '父母与老师',
+}
+
+export const childMutagens: Record<ZiweiMutagen, string> = {
+  禄: '顺心，也容易满足',
+  权: '有主意，也好强',
+  科: '学得快，有人用心教',
+  忌: '要大人多留心',
+}
+
+/** By 虚岁; 0 when nobody knows it. */
+export const isChild = (age: number): boolean => age > 0 && age < 16
+
+/** Work, money, love and property come later in life. */
+const grownUpPalaces = ['夫妻', '子女', '财帛', '交友', '官禄', '田宅']
+
+/** What stands before the reading of a palace that isn't his yet. */
+export const laterNote = (palace: string, age: number): string =>
+  isChild(age) && grownUpPalaces.includes(palace) ? '年纪还小，这里说的是长大以后。' : ''
+
 /** The signs in full, as sentences have them. */
 export const brightnessNames: Record<string, string> = {
   庙: '入庙',

@@ -2,7 +2,15 @@ import { ziweiMutagens } from '../../../contracts/ziwei/chart.ts'
 import type { ZiweiEffect, ZiweiKnowledge, ZiweiTimeReading } from '../../../contracts/ziwei/readings.ts'
 import type { RunningPalace, RunningPalaces } from './running-palaces.ts'
 import { mainStarsOf, palaceAt, shortPalaceName, type ZiweiBoard } from './ring.ts'
-import { companionStars, hardStars, palaceSenses, strengthOf } from './senses.ts'
+import {
+  childMutagens,
+  childSenses,
+  companionStars,
+  hardStars,
+  isChild,
+  palaceSenses,
+  strengthOf,
+} from './senses.ts'
 import { starInPalace } from './star-in-palace.ts'
 import {
   brightName,
@@ -33,12 +41,23 @@ const mutagensOf = (board: ZiweiBoard, stem: string): PlacedMutagen[] =>
     return index === undefined ? [] : [{ star, tag: ziweiMutagens[at]!, index }]
   })
 
-const senseOf = (board: ZiweiBoard, index: number) =>
-  palaceSenses[shortPalaceName(board.palaces[index]!.name)]!
+/** What moves somebody of that age in a palace. */
+const senseOf = (board: ZiweiBoard, index: number, age: number) =>
+  (isChild(age) ? childSenses : palaceSenses)[shortPalaceName(board.palaces[index]!.name)]!
+
+/** What a running stem changes, in the words that fit the age. */
+const changeOf = (board: ZiweiBoard, placed: PlacedMutagen, age: number) =>
+  isChild(age)
+    ? `${senseOf(board, placed.index, age)}上${childMutagens[placed.tag]}。`
+    : mutagenEffect(board, placed)
 
 /** "重心是工作与事业：大限命宫在本命官禄宫，主星廉贞。" */
-const focusOf = (board: ZiweiBoard, index: number, moment: string) =>
-  `重心是${senseOf(board, index)}：${moment}在本命${palaceTitle(board, index)}，主星${mainStarNames(board, index)}。`
+const focusOf = (board: ZiweiBoard, index: number, moment: string, age: number) =>
+  `重心是${senseOf(board, index, age)}：${moment}在本命${palaceTitle(board, index)}，主星${mainStarNames(board, index)}。`
+
+/** What the stars of a palace mean for a grown-up's year: a child has neither a trade nor a partner. */
+const tellNow = (board: ZiweiBoard, index: number, age: number) =>
+  isChild(age) ? '' : tellPalace(board, index).join('')
 
 /** Counted from the decade's own 命宫, its 官禄, 财帛 … lie in other palaces than those of the birth. */
 function fieldOfDecade(board: ZiweiBoard, from: number, palace: string): string {
@@ -58,18 +77,18 @@ function fieldOfDecade(board: ZiweiBoard, from: number, palace: string): string 
   ].join('')
 }
 
-const adviceOf = (board: ZiweiBoard, mutagens: readonly PlacedMutagen[]) => {
+const adviceOf = (board: ZiweiBoard, mutagens: readonly PlacedMutagen[], age: number) => {
   const [gain, loss] = ['禄', '忌'].map((tag) => mutagens.find((each) => each.tag === tag))
   if (!gain || !loss) return ''
   const told = ({ star, tag, index }: PlacedMutagen) => `${star}化${tag}在${palaceTitle(board, index)}`
   return gain.index === loss.index
-    ? `${told(gain)}，${told(loss)}：${senseOf(board, gain.index)}上有得有失，见好就收。`
-    : `${told(gain)}，${senseOf(board, gain.index)}上可以多用力；${told(loss)}，${senseOf(board, loss.index)}上要留余地。`
+    ? `${told(gain)}，${told(loss)}：${senseOf(board, gain.index, age)}上有得有失，见好就收。`
+    : `${told(gain)}，${senseOf(board, gain.index, age)}上可以多用力；${told(loss)}，${senseOf(board, loss.index, age)}上要留余地。`
 }
 
 /** Work, money and love are no matters of a child, and nobody of seventy looks for a trade. */
 function forAge(age: number, effect: ZiweiEffect): ZiweiEffect {
-  if (age && age < 16) return { ...effect, career: '', wealth: '', love: '' }
+  if (isChild(age)) return { ...effect, career: '', wealth: '', love: '' }
   return age >= 70 ? { ...effect, career: '' } : effect
 }
 
@@ -84,9 +103,9 @@ function decadeReading(
   const name = isChildhood ? '童限' : '大限'
   const field = (palace: string) => name + fieldOfDecade(board, index, palace)
   const effect = effectOf({
-    summary: `${isChildhood ? '还没有起大限，这一年' : '这十年'}${focusOf(board, index, `${name}命宫`)}`,
+    summary: `${isChildhood ? '还没有起大限，这一年' : '这十年'}${focusOf(board, index, `${name}命宫`, age)}`,
     ...{ career: field('官禄'), wealth: field('财帛'), love: field('夫妻'), health: field('疾厄') },
-    advice: adviceOf(board, mutagens),
+    advice: adviceOf(board, mutagens, age),
   })
   return {
     ...pillarOf(decade),
@@ -99,10 +118,10 @@ function decadeReading(
       sihua: mutagens.map((each) => ({
         star: each.star,
         type: each.tag,
-        effect: `入${palaceTitle(board, each.index)}，${mutagenEffect(board, each)}`,
+        effect: `入${palaceTitle(board, each.index)}，${changeOf(board, each, age)}`,
       })),
     },
-    mainStarEffect: effectOf({ summary: field('命') }),
+    mainStarEffect: isChild(age) ? null : effectOf({ summary: field('命') }),
   }
 }
 
@@ -124,24 +143,28 @@ function yearReading(board: ZiweiBoard, year: RunningPalace, age: number): Ziwei
     stemEffect: forAge(
       age,
       effectOf({
-        summary: adviceOf(board, mutagens),
+        summary: adviceOf(board, mutagens, age),
         ...{ career: within('官禄'), wealth: within('财帛', '田宅') },
         ...{ love: within('夫妻'), health: within('疾厄') },
       }),
     ),
     branchEffect: {
-      traits: `这一年${focusOf(board, year.index, '流年命宫')}`,
+      traits: `这一年${focusOf(board, year.index, '流年命宫', age)}`,
       goodFor: listed(helping!),
       risks: listed(hard!),
     },
   }
 }
 
-const limitReading = (board: ZiweiBoard, limit: RunningPalace): ZiweiTimeReading['xiaoxianInfo'] => ({
+const limitReading = (
+  board: ZiweiBoard,
+  limit: RunningPalace,
+  age: number,
+): ZiweiTimeReading['xiaoxianInfo'] => ({
   ...pillarOf(limit),
   palaceName: palaceTitle(board, limit.index),
   palaceEffect: effectOf({
-    summary: `这一年自己最在意的是${senseOf(board, limit.index)}：小限在本命${palaceTitle(board, limit.index)}。${tellPalace(board, limit.index).join('')}`,
+    summary: `这一年自己最在意的是${senseOf(board, limit.index, age)}：小限在本命${palaceTitle(board, limit.index)}。${tellNow(board, limit.index, age)}`,
   }),
 })
 
@@ -151,35 +174,38 @@ export function timeReadings(board: ZiweiBoard, running: RunningPalaces): ZiweiT
   return {
     decadalInfo: decadal ? decadeReading(board, decadal, nominalAge) : null,
     yearlyInfo: yearly ? yearReading(board, yearly, nominalAge) : null,
-    xiaoxianInfo: age ? limitReading(board, age) : null,
+    xiaoxianInfo: age ? limitReading(board, age, nominalAge) : null,
   }
 }
 
-export const monthReading = (board: ZiweiBoard, { monthly }: RunningPalaces): ZiweiKnowledge['monthlyData'] =>
+export const monthReading = (
+  board: ZiweiBoard,
+  { monthly, nominalAge }: RunningPalaces,
+): ZiweiKnowledge['monthlyData'] =>
   monthly
     ? {
         palaceName: palaceTitle(board, monthly.index),
         stemBranch: monthly.stem + monthly.branch,
         starEffect: effectOf({
-          summary: tellPalace(board, monthly.index).join(''),
-          advice: adviceOf(board, mutagensOf(board, monthly.stem)),
+          summary: tellNow(board, monthly.index, nominalAge),
+          advice: adviceOf(board, mutagensOf(board, monthly.stem), nominalAge),
         }),
-        palaceEffect: effectOf({ summary: `这个月${focusOf(board, monthly.index, '流月命宫')}` }),
+        palaceEffect: effectOf({ summary: `这个月${focusOf(board, monthly.index, '流月命宫', nominalAge)}` }),
       }
     : null
 
 /** The same moments in one line each, as they lie over each other. */
-export function overlaps(board: ZiweiBoard, { decadal, yearly, age }: RunningPalaces) {
+export function overlaps(board: ZiweiBoard, { decadal, yearly, age, nominalAge }: RunningPalaces) {
   const changes = (name: string, { stem }: RunningPalace) =>
     mutagensOf(board, stem).map((each) => ({
       name: `${name}化${each.tag}`,
-      description: `${stem}干，${tellMutagen(board, each)}`,
+      description: `${stem}干，${each.star}化${each.tag}在${palaceTitle(board, each.index)}：${changeOf(board, each, nominalAge)}`,
     }))
   return [
     ...(decadal ? changes('大限', decadal) : []),
     ...(yearly
-      ? [{ name: '流年命宫', description: `这一年${focusOf(board, yearly.index, '流年命宫')}` }]
+      ? [{ name: '流年命宫', description: `这一年${focusOf(board, yearly.index, '流年命宫', nominalAge)}` }]
       : []),
-    ...(age ? [{ name: '小限', description: `这一年${focusOf(board, age.index, '小限')}` }] : []),
+    ...(age ? [{ name: '小限', description: `这一年${focusOf(board, age.index, '小限', nominalAge)}` }] : []),
   ]
 }

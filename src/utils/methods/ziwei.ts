@@ -80,7 +80,10 @@ function bookInShort([, ...chapters]: readonly ZiweiBookChapter[]): string[] {
   let room = mostOfBook
   return chapters
     .map(({ title, blocks }) =>
-      `${title}\n${blocks.map(({ text }) => text).join('\n')}`.slice(0, mostOfChapter),
+      `${title}\n${blocks
+        .filter(({ t }) => t !== 'fold')
+        .map(({ text }) => text)
+        .join('\n')}`.slice(0, mostOfChapter),
     )
     .filter((chapter) => (room -= chapter.length) >= 0)
 }
