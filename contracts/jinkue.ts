@@ -1,3 +1,4 @@
+import { readAnswer } from './answer.ts'
 import { UnreadableField, asRecord, flag, list, record, type JsonRecord } from './read.ts'
 import { asItStands, many, maybe, members, named, oneOf, words, yes, type Of, type Shape } from './shape.ts'
 
@@ -164,6 +165,7 @@ export const practicalReadingSource = 'server-practical-duanyu'
 
 /** Whatever the rules don't say is empty, and the page leaves it out. */
 export const jinkueReading = members({
+  answer: readAnswer,
   keTi: words,
   fandingFanwei: words,
   conclusionText: words,

@@ -1,3 +1,4 @@
+import { readAnswer } from './answer.ts'
 import { UnreadableField, asRecord, integer, text, texts, type JsonRecord } from './read.ts'
 import { figure, many, maybe, members, named, oneOf, words, yes, type Of } from './shape.ts'
 
@@ -109,6 +110,7 @@ export type MeihuaHexagramKey = (typeof meihuaHexagramKeys)[number]
 const pillars = members({ year: words, month: words, day: words, hour: words })
 
 const answer = members({
+  answer: readAnswer,
   /** Has date and time: the table at the head of the page reads the moment from it. */
   dateDisplay: words,
   jieqiDisplay: words,

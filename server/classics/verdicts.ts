@@ -40,6 +40,10 @@ const stepOf = (grade: number) => (grade > 0 ? 0 : grade < 0 ? 2 : 1)
 /** Without a full stop, for places that put several side by side. */
 export const verdictWords = (kind: QuestionKind, grade: number): string => verdicts[kind][stepOf(grade)]
 
+/** For 外遇, where a method sees how firm the bond is and not whether there is somebody else. */
+export const bondWords = (grade: number): string =>
+  ['感情还稳，别多心', '还看不清，别急着下结论', '感情有裂痕，先好好谈谈'][stepOf(grade)]!
+
 /** Nobody who may be in danger waits for a chart. */
 export const policeFirst = '先报警，别等。'
 

@@ -6,6 +6,7 @@ import { castLesson } from '../../methods/jinkue/cast-lesson.ts'
 import { readCast } from '../../methods/jinkue/cast.ts'
 import { readingOf } from '../../methods/jinkue/reading.ts'
 import type { Asked, CastChart } from '../charts.ts'
+import { sayAnswer } from '../say-answer.ts'
 
 const labels = ['人元', '贵神', '将神', '地分']
 
@@ -18,7 +19,7 @@ export function cast({
   const lesson = computeLesson(input)
   const rows = jinkuePositions.map((name, at) => ({ ...lesson[name], label: labels[at]! }))
   const used = rows.find(({ isYong }) => isYong)!
-  const { ironVerdict, conclusionText } = readingOf(castLesson(readCast(input)), question)
+  const { answer } = readingOf(castLesson(readCast(input)), question)
   return {
     pan: {
       output: rows
@@ -38,6 +39,6 @@ export function cast({
         Object.entries(lesson.shenshaNatureView).map(([name, { key }]) => [name, key === 'xiong']),
       ),
     },
-    brief: `${ironVerdict ? `${ironVerdict.headline}。` : conclusionText}\n用爻${used.label}${used.name}${used.ganzhi}，${used.wuxingStatus}`,
+    brief: `${sayAnswer(answer)}用爻${used.label}${used.name}${used.ganzhi}，${used.wuxingStatus}`,
   }
 }

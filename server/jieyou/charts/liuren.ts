@@ -1,9 +1,10 @@
 import type { JieyouLiurenPan } from '../../../contracts/jieyou.ts'
 import { liurenView } from '../../methods/liuren/view.ts'
 import type { Asked, CastChart } from '../charts.ts'
+import { sayAnswer } from '../say-answer.ts'
 
 export function cast({ moment, question, isMale }: Asked): CastChart<JieyouLiurenPan, null> {
-  const { result, kongWang, keTiNames, duanyuMatch, yinpanRows, sanChuanDisplay } = liurenView({
+  const { result, answer, kongWang, keTiNames, yinpanRows, sanChuanDisplay } = liurenView({
     moment,
     isMale,
     matter: question,
@@ -16,7 +17,6 @@ export function cast({ moment, question, isMale }: Asked): CastChart<JieyouLiure
   })
   const { info, sanChuan, siKe, tianJiang, pan } = result
   const { chuChuan, zhongChuan, moChuan } = sanChuan
-  const { toneLabel, headline } = duanyuMatch!.verdict
   const names = keTiNames.slice(0, 2).join('、')
   return {
     pan: {
@@ -25,6 +25,6 @@ export function cast({ moment, question, isMale }: Asked): CastChart<JieyouLiure
       liuQin: Object.fromEntries(sanChuanDisplay.map(({ dizhi, liuqin }) => [dizhi, liuqin])),
     },
     display: null,
-    brief: `${toneLabel}：${headline}\n${names}课，三传${chuChuan}${zhongChuan}${moChuan}`,
+    brief: `${sayAnswer(answer)}${names}课，三传${chuChuan}${zhongChuan}${moChuan}`,
   }
 }

@@ -8,6 +8,7 @@ import { hexagramsOf } from '../../methods/liuyao/chart.ts'
 import { buildLabels } from '../../methods/liuyao/labels.ts'
 import { buildReading } from '../../methods/liuyao/reading.ts'
 import type { Asked, CastChart } from '../charts.ts'
+import { sayAnswer } from '../say-answer.ts'
 
 export function cast({ moment, question, isMale }: Asked): CastChart<JieyouLiuyaoPan, JieyouLiuyaoDisplay> {
   const pillars = fourPillars(moment)
@@ -17,7 +18,6 @@ export function cast({ moment, question, isMale }: Asked): CastChart<JieyouLiuya
   const { movingLabels } = buildLabels(writeCast(cast))
   const world = main.lines[main.world]!
   const { answer } = buildReading(cast, question, isMale ? 'male' : 'female')
-  const told = answer ? `${answer.verdict}${answer.reasons[0]!}\n` : ''
   const names = `${paiPan.benGua.guaName} → ${paiPan.bianGua.guaName}`
   return {
     pan: { paiPan },
@@ -36,6 +36,6 @@ export function cast({ moment, question, isMale }: Asked): CastChart<JieyouLiuya
         shenshaLabels: movingLabels[5 - at]!,
       })),
     },
-    brief: `${told}${names}，世爻${world.relative}${world.branch}`,
+    brief: `${sayAnswer(answer)}${names}，世爻${world.relative}${world.branch}`,
   }
 }

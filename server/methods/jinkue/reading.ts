@@ -1,6 +1,5 @@
 import { practicalReadingSource, type JinkueReading, type JinkueSection } from '../../../contracts/jinkue.ts'
 import { voidBranches } from '../../calendar/ganzhi.ts'
-import { matterOf } from '../../classics/matters.ts'
 import { judge, nameUsed, spiritAt, type Judgement, type Reason } from './judgement.ts'
 import {
   countYang,
@@ -17,6 +16,7 @@ import {
 import { weather } from './matter-signs.ts'
 import { lackingPlaces, missingElement, mixtureOf, patternsOf } from './patterns.ts'
 import { generalOn, spiritOn } from './placements.ts'
+import { answerMatter, matterKindOf } from './question-answer.ts'
 import { spiritSaying } from './spirit-sayings.ts'
 import { spirits } from './spirits.ts'
 import { bondsOf, fullNames, motionsOf, namePlace, relationsOf } from './ties.ts'
@@ -188,7 +188,7 @@ function conclusionOf(
 /** What this lesson says about a matter. Every sentence names the positions that it rests on. */
 export function readingOf(lesson: Lesson, matter: string): JinkueReading {
   const { day, places } = lesson
-  const kind = matterOf(matter)
+  const kind = matterKindOf(matter)
   const used = usedPlace(places)
   const judgement = judge(lesson, kind)
   const patterns = patternItems(places)
@@ -200,6 +200,7 @@ export function readingOf(lesson: Lesson, matter: string): JinkueReading {
       ? `主断：四位以${top}最旺，不受克制，主${weather[top]}。`
       : conclusionOf(lesson, judgement)
   return {
+    answer: answerMatter(lesson, matter),
     keTi: patterns
       .slice(0, 2)
       .map(({ label }) => label)

@@ -1,6 +1,6 @@
 import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
 import type { Question } from '../../classics/question.ts'
-import { verdictOf } from '../../classics/verdicts.ts'
+import { bondWords, verdictOf } from '../../classics/verdicts.ts'
 import type { LineState } from './lines.ts'
 import type { Matter } from './matter.ts'
 import type { Reason } from './strength.ts'
@@ -22,9 +22,6 @@ const meanings: Partial<Record<QuestionKind, string>> = {
   },
   ...{ 感情: '对方', 外遇: '对方', 合作: '对方', 见人: '对方', 行人: '在外的人', 天气: '雨' },
 }
-
-/** The line tells how firm the bond is, not whether there is somebody else. */
-const ofBond = ['感情还稳，别多心', '还看不清，别急着下结论', '感情有裂痕，先好好谈谈'] as const
 
 export interface Judged {
   question: Question
@@ -57,7 +54,7 @@ export function answerCast({ question, matter, useful, reasons, grade, when }: J
   return {
     kind,
     grade: own,
-    verdict: verdictOf(question, own, kind === '外遇' ? ofBond[1 - side] : undefined),
+    verdict: verdictOf(question, own, kind === '外遇' ? bondWords(own) : undefined),
     reasons: reasonsTold,
     time: asksWhen && side >= 0 && when ? `${when}前后。` : '',
     marks: [{ at: useful.name, word: meaning }],

@@ -10,6 +10,7 @@ import { noblesOf } from '../../classics/nobles.ts'
 import { spiritsOfCast } from '../../classics/spirits.ts'
 import { readLine } from '../../classics/zhouyi-lines.ts'
 import { hexagramOf, trigramNamed, trigrams, type Lines } from '../../classics/zhouyi.ts'
+import { answerHexagram } from './answer.ts'
 import { halvesOf, judge } from './body-and-use.ts'
 import { readBodyAndUse, readForReference } from './reading.ts'
 
@@ -101,6 +102,7 @@ export function setUp(cast: HexagramCast, moment: Moment, matter: string): Meihu
   const { judgement: guaciText, lineTexts } = hexagramOf(lines)
   const [upperTiYongLabel, lowerTiYongLabel] = judgement.isBodyAbove ? ['体卦', '用卦'] : ['用卦', '体卦']
   return {
+    answer: answerHexagram(read),
     dateDisplay: `${solarText(moment)} ${twoDigits(moment.hour)}:${twoDigits(moment.minute)}`,
     jieqiDisplay: termDay(moment),
     yearGZ: pillars.year,

@@ -22,7 +22,7 @@ export interface CastToRead {
 const named = (trigram: string) => trigram + trigramElement(trigram)
 
 /** "离火克兑金" */
-function deed(body: string, { trigram, relation }: Witness): string {
+export function deedOf(body: string, { trigram, relation }: Witness): string {
   const [own, other] = [named(body), named(trigram)]
   const deeds: Record<BodyUse, string> = {
     用生体: `${other}生${own}`,
@@ -42,6 +42,9 @@ const meanings: Record<BodyUse, string> = {
   用克体: '外面有压力，不宜硬碰',
 }
 
+/** What it means for 体. */
+export const meaningOf = ({ relation }: Witness): string => meanings[relation]
+
 const vigourTold: Record<Vigour, string> = { 旺: '当令，气势足', 衰: '失令，底气弱', '': '气势平平' }
 
 export function readBodyAndUse({
@@ -59,8 +62,8 @@ export function readBodyAndUse({
   const borrowed = borrowsCourse ? `（${body}卦无互，取变卦之互）` : ''
   const weighed =
     near.trigram === far.trigram
-      ? deed(body, near)
-      : `以近体的${near.trigram}为主，${deed(body, near)}；其次${deed(body, far)}`
+      ? deedOf(body, near)
+      : `以近体的${near.trigram}为主，${deedOf(body, near)}；其次${deedOf(body, far)}`
   return {
     relation: use.relation,
     parts: [
@@ -74,10 +77,10 @@ export function readBodyAndUse({
       },
       {
         label: '生克',
-        text: `${deed(body, use)}${use.relation === '比和' ? '' : `，${use.relation}`}：${meanings[use.relation]}。`,
+        text: `${deedOf(body, use)}${use.relation === '比和' ? '' : `，${use.relation}`}：${meanings[use.relation]}。`,
       },
       { label: '经过', text: `${course}${borrowed}：${weighed}。` },
-      { label: '结局', text: `${use.trigram}变为${changed.trigram}：${deed(body, changed)}，${ending}。` },
+      { label: '结局', text: `${use.trigram}变为${changed.trigram}：${deedOf(body, changed)}，${ending}。` },
     ],
   }
 }
@@ -174,13 +177,13 @@ function forces({ body, witnesses }: Judgement): string {
     .map((witness) => {
       const { brings, threatens } = signsOf(witness.trigram)
       const comes = witness.relation === '用生体' ? `${brings}` : `要防${threatens}`
-      return `${witness.role}${deed(body, witness)}${strength[witness.vigour]}：${comes}。`
+      return `${witness.role}${deedOf(body, witness)}${strength[witness.vigour]}：${comes}。`
     })
   return told.join('\n') || '卦中没有生体、克体的卦，只看体用本身。'
 }
 
 /** The weather knows no 体: all trigrams of the cast count alike. */
-function readWeather({ judgement: { body, witnesses } }: CastToRead): string {
+export function skyOf({ judgement: { body, witnesses } }: CastToRead): { grade: number; text: string } {
   const seen = [body, ...witnesses.map(({ trigram }) => trigram)]
   const count = (weather: string) => seen.filter((trigram) => signsOf(trigram).weather === weather).length
   const main = ['晴', '雨', '阴'].map((weather) => ({ weather, times: count(weather) }))
@@ -193,7 +196,11 @@ function readWeather({ judgement: { body, witnesses } }: CastToRead): string {
         ? `${leading.join('、')}不定`
         : '晴雨都不明显'
   const beside = [count('风') && '有风', count('雷') && '可能打雷', seen.includes('艮') && '多云，久雨则止']
-  return `全卦见${seen.join('、')}：${[outlook, ...beside.filter(Boolean)].join('，')}。`
+  const [sky = ''] = leading
+  return {
+    grade: leading.length === 1 ? ({ 晴: 2, 雨: -2 }[sky] ?? 0) : 0,
+    text: `全卦见${seen.join('、')}：${[outlook, ...beside.filter(Boolean)].join('，')}。`,
+  }
 }
 
 export function readForReference(read: CastToRead): NonNullable<MeihuaResultAnswer['cankaoJiedu']> {
@@ -212,7 +219,7 @@ export function readForReference(read: CastToRead): NonNullable<MeihuaResultAnsw
   if (isWeather)
     return {
       scoreLabel: '平',
-      sections: [{ key: 'matter', title: '问天气', text: readWeather(read) }, ownLine, basis('天时占')],
+      sections: [{ key: 'matter', title: '问天气', text: skyOf(read).text }, ownLine, basis('天时占')],
     }
   const says = `${judgement.witnesses[0].relation}：${subject.says[judgement.witnesses[0].relation]}。`
   const summary = { key: 'summary', title: '总断', text: summarise(read) }

@@ -24,6 +24,16 @@ function nextDayOf(trigram: string, moment: Moment): string {
   }
 }
 
+/** "看寅、卯日，最近是1月12日（甲寅日）。" Empty when nothing in the cast helps. */
+export function nextGoodDay({ witnesses }: Judgement, moment: Moment): string {
+  const helper = ['用生体', '比和'].flatMap((relation) =>
+    witnesses.filter((witness) => witness.relation === relation),
+  )[0]
+  if (!helper) return ''
+  const days = [...signsOf(helper.trigram).days].join('、')
+  return `看${days}日，最近是${nextDayOf(helper.trigram, moment)}。`
+}
+
 const numberOf = (trigram: string) => trigrams.findIndex(({ name }) => name === trigram) + 1
 
 export function timingOf({ witnesses }: Judgement, lines: readonly number[], moment: Moment): string {

@@ -1,0 +1,68 @@
+import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
+import type { MatterKind } from '../../classics/matters.ts'
+import { readQuestion } from '../../classics/question.ts'
+import { bondWords, verdictOf } from '../../classics/verdicts.ts'
+import { judge, nameUsed, type Reason } from './judgement.ts'
+import { strongestElement, usedPlace, type Lesson } from './lesson.ts'
+import { weather } from './matter-signs.ts'
+import { fullNames } from './ties.ts'
+import { timingsOf } from './timing.ts'
+
+/** What a lesson says to the question that was typed, in the words that all methods share. */
+
+/** Whose rules answer a question. All others go by those that hold for any matter. */
+const rulesFor: Partial<Record<QuestionKind, MatterKind>> = {
+  ...{ 求财: '财运', 生意: '财运', 讨债: '财运', 借钱: '财运', 买卖: '合作', 合作: '合作' },
+  ...{ 买房: '家宅', 住宅: '家宅', 工作: '工作', 离职: '工作', 考试: '考试', 感情: '婚姻', 外遇: '婚姻' },
+  ...{ 失物: '失物', 走失: '失物', 行人: '行人', 出行: '出行', 见人: '见人', 比赛: '比赛' },
+  ...{ 官司: '官非', 疾病: '疾病', 孕育: '孕育', 天气: '天气' },
+}
+
+export function matterKindOf(matter: string): MatterKind | undefined {
+  const question = readQuestion(matter)
+  return question && rulesFor[question.kind]
+}
+
+const grades = { 事可成: 2, 事缓: 0, 事不成: -2 } as const
+
+/** The strongest element makes the sky. */
+const skies: Record<string, number> = { 火: 2, 水: -2 }
+
+/** The craft's own words for the position that stands for the matter. */
+const plainly: Record<string, string> = { 用爻得生: '事情有扶持', 用爻受克: '事情受牵制' }
+
+const tell = ({ ground, says }: Reason) => `${ground}，${plainly[says] ?? says}。`
+
+export function answerMatter(lesson: Lesson, matter: string): Answer | null {
+  const question = readQuestion(matter)
+  if (!question) return null
+  const { kind, asksWhen, asksHour } = question
+  const { day, places } = lesson
+  if (kind === '天气') {
+    const top = strongestElement(places)
+    const grade = skies[top] ?? 0
+    const reasons = [`四位以${top}最旺，不受克制，主${weather[top]!}。`]
+    return { kind, grade, verdict: verdictOf(question, grade), reasons, time: '', marks: [] }
+  }
+  const { verdict, hollow, strength, signs } = judge(lesson, rulesFor[kind])
+  const grade = grades[verdict]
+  const reasons = [...hollow, ...signs, ...strength].sort(
+    (one, other) => Math.abs(other.weight) - Math.abs(one.weight),
+  )
+  const good = reasons.filter(({ weight }) => weight > 0)
+  const bad = reasons.filter(({ weight }) => weight < 0)
+  const [agreeing, contrary] = grade < 0 ? [bad, good] : [good, bad]
+  const told = agreeing.slice(0, 2).map(tell)
+  // After a no nobody should hold on to what speaks against it.
+  const but = grade < 0 && told.length ? undefined : contrary[0]
+  const [timing] = timingsOf(day, places)
+  const all = [...told, ...(but ? [(told.length ? '不过' : '') + tell(but)] : [])]
+  return {
+    kind,
+    grade,
+    verdict: verdictOf(question, grade, kind === '外遇' ? bondWords(grade) : undefined),
+    reasons: all.length ? all : [`${nameUsed(places)}力量平平，没有帮助，也没有阻碍。`],
+    time: asksWhen && !asksHour && grade >= 0 ? `${timing!.result}。` : '',
+    marks: [{ at: fullNames[usedPlace(places)], word: '用' }],
+  }
+}

@@ -1,0 +1,77 @@
+import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
+import { readQuestion } from '../../classics/question.ts'
+import { bondWords, verdictOf } from '../../classics/verdicts.ts'
+import { isFavourable, type Witness } from './body-and-use.ts'
+import { deedOf, meaningOf, skyOf, type CastToRead } from './reading.ts'
+import { nextGoodDay } from './timing.ts'
+import { signsOf } from './trigram-signs.ts'
+
+/** What a cast says to the question that was typed, in the words that all methods share. */
+
+const grades = { 顺: 2, 偏顺: 1, 平: 0, 偏难: -1, 难: -2 } as const
+
+/** What 用 stands for. */
+const uses: Partial<Record<QuestionKind, string>> = {
+  ...{ 求财: '钱财', 生意: '这门生意', 讨债: '欠款的人', 借钱: '出借方', 买卖: '这笔交易', 买房: '房子' },
+  ...{ 住宅: '房子', 工作: '职位', 离职: '职位', 考试: '考试', 文书: '文书', 感情: '对方', 外遇: '对方' },
+  ...{
+    合作: '对方',
+    失物: '失物',
+    走失: '走失的',
+    行人: '在外的人',
+    消息: '消息',
+    出行: '去处',
+    见人: '对方',
+  },
+  ...{ 比赛: '对手', 官司: '对方', 疾病: '病', 孕育: '孩子', 家人: '家人' },
+}
+
+export function answerHexagram(read: CastToRead): Answer | null {
+  const { judgement, moment, matter } = read
+  const question = readQuestion(matter)
+  if (!question) return null
+  const { kind, asksWhen, asksHour } = question
+  if (kind === '天气') {
+    const { grade, text } = skyOf(read)
+    return { kind, grade, verdict: verdictOf(question, grade), reasons: [text], time: '', marks: [] }
+  }
+  const { body, witnesses, label } = judgement
+  const grade = grades[label]
+  const [use, near, far, changed] = witnesses
+  const isSmooth = isFavourable(use.relation)
+  const thing = uses[kind] ?? '这件事'
+  const course = courseOf([near, far], grade, isSmooth)
+  const endsWell = isFavourable(changed.relation)
+  // After a no nobody should hold on to a better end.
+  const end =
+    grade < 0 && endsWell
+      ? ''
+      : `${endsWell === isSmooth ? '' : '不过'}结局看变卦：${deedOf(body, changed)}，${endsWell ? '收尾向好' : '收尾要留神'}。`
+  return {
+    kind,
+    grade,
+    verdict: verdictOf(question, grade, kind === '外遇' ? bondWords(grade) : undefined),
+    reasons: [
+      `体卦${body}（你），用卦${use.trigram}（${thing}）：${deedOf(body, use)}，${meaningOf(use)}。`,
+      ...(kind === '失物' || kind === '走失'
+        ? [`变卦为${changed.trigram}，先往${signsOf(changed.trigram).direction}方找。`]
+        : course
+          ? [`${course.link}中途见${course.trigram}：${deedOf(body, course)}，${course.sense}。`]
+          : []),
+      ...(end ? [end] : []),
+    ],
+    time: asksWhen && !asksHour && grade >= 0 ? nextGoodDay(judgement, moment) : '',
+    marks: [
+      { at: '体卦', word: '你' },
+      { at: '用卦', word: thing },
+    ],
+  }
+}
+
+/** What happens on the way, where it explains the verdict. */
+function courseOf(course: readonly Witness[], grade: number, isSmooth: boolean) {
+  const found = (relation: Witness['relation']) => course.find((witness) => witness.relation === relation)
+  const [helper, burden] = [found('用生体'), found('用克体')]
+  if (grade > 0) return helper && { ...helper, link: '', sense: '有人帮一把' }
+  return burden && { ...burden, link: isSmooth ? '不过' : '', sense: '有一重压力' }
+}
