@@ -1,5 +1,5 @@
 import { files } from '../files'
-import { HttpFailure, type Http, type HttpAnswer } from '../http'
+import { HttpFailure, type Http, type HttpAnswer } from '../http-types'
 
 const defaultTimeoutMs = 30_000
 const uploadTimeoutMs = 60_000

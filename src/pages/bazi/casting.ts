@@ -4,7 +4,7 @@ import { formatDateTimeMinute } from '@/utils/dates/dates'
 import type { ClockParts } from '@contracts/bazi/chart'
 import { birthForm, type BirthMoment } from '@/mixins/birth-form'
 import { castRecords } from '@/mixins/cast-records'
-import type { TrueSolarInfo } from '@/services/dates/date-normalize'
+import type { TrueSolarInfo } from '@/utils/dates/cast-time'
 import { flatCityList } from '@contracts/places/city-table'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 

@@ -7,6 +7,7 @@ import { snapshotMixin } from '@/mixins/snapshot'
 import { exportTextFile } from '@/services/api/file-export'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
+import { timestampOf } from '@/utils/dates/birth-clock'
 import { castStampQuery } from '@/utils/dates/cast-time'
 import { momentText } from '@/utils/dates/dates'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
@@ -23,7 +24,8 @@ export const actions = defineComponent({
     },
     /** The moment of the lesson, on the device's clock. */
     shiPanTimestamp(): number {
-      return new Date(this.year, this.month - 1, this.day, this.hour, this.minute).getTime()
+      const { year, month, day, hour, minute } = this.moment
+      return timestampOf([year, month, day, hour, minute])
     },
     methodLinks(): MethodLink[] {
       const { matter, moment, sizhu } = this

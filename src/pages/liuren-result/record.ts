@@ -5,7 +5,7 @@ import { defineComponent } from 'vue'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { ownRecord } from '@/mixins/own-record'
 import { privateState } from '@/mixins/private-state'
-import type { TrueSolarInfo } from '@/services/dates/date-normalize'
+import type { TrueSolarInfo } from '@/utils/dates/cast-time'
 import { readResultParams, renewResultParams } from '@/utils/charts/result-params'
 import { formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import {

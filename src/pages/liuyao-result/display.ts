@@ -7,7 +7,8 @@ import {
 import { isRecord, text, type JsonRecord } from '@contracts/read'
 import { usePaipanCache } from '@/services/charts/chart-cache'
 import { computeChart } from '@/services/charts/chart-compute'
-import { boardOfCast } from '@/utils/methods/liuyao-payloads'
+import { newestCast } from '@/utils/methods/liuyao-payloads'
+import { canonicalEquals } from '@/utils/records/record-content'
 import { fillPayloadFromServer, normalizeLiuyaoPayload, type PreparedPayload } from './payload'
 
 /** Everything that the board shows of a cast, from the device when it was seen within a week. */
@@ -42,7 +43,7 @@ export async function fetchLiuyaoView(value: unknown, { refresh = false } = {}):
   const own = { occupy: text(payload, 'occupy', ''), rawData: payload }
   const known = refresh ? null : readKept(cacheKey)
   if (known) return { ...known, display: { ...known.display, ...own }, cacheKey }
-  const board = refresh || fill ? null : readBoard(boardOfCast(payload.castKey))
+  const board = refresh ? null : broughtBoard(cacheKey)
   if (board) {
     const view = { ...board, display: { ...board.display, ...own }, cacheKey }
     keepView(view)
@@ -60,6 +61,13 @@ export async function fetchLiuyaoView(value: unknown, { refresh = false } = {}):
 
 export function keepView({ cacheKey, shensha, version, shenshaCtx, display }: LiuyaoView): void {
   setCache(cacheType, cacheKey, { version, shenshaCtx, shensha, display: { ...display, rawData: null } })
+}
+
+/** A page steps on to other hours and keeps the name of its cast: only the lines and the moment tell. */
+function broughtBoard(cacheKey: JsonRecord): Omit<LiuyaoView, 'cacheKey'> | null {
+  if (!newestCast) return null
+  const { payload } = normalizeLiuyaoPayload(newestCast.payload)
+  return canonicalEquals(cacheKeyOf(payload), cacheKey) ? readBoard(newestCast.board) : null
 }
 
 const readKept = (cacheKey: JsonRecord) => readBoard(getCache(cacheType, cacheKey))

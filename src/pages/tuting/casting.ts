@@ -1,6 +1,6 @@
 import { readTuting } from '@contracts/tuting'
 import { defineComponent } from 'vue'
-import type { DateTimePick } from '@/components/moments/datetime-picker-modal.vue'
+import type { DateTimePick } from '@/utils/dates/date-time-pick'
 import { feedback } from '@/host/feedback'
 import { birthForm, usualBirth } from '@/mixins/birth-form'
 import { castRecords } from '@/mixins/cast-records'

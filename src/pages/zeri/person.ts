@@ -1,5 +1,5 @@
 import { defineComponent } from 'vue'
-import type { DateTimePick } from '@/components/moments/datetime-picker-modal.vue'
+import type { DateTimePick } from '@/utils/dates/date-time-pick'
 import { clockText, dateText, isoDate } from '@/utils/dates/dates'
 import type { MemberPick } from '@/utils/people/people'
 import { entryOfHour, unknownHour } from './birth-hour'

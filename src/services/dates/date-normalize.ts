@@ -1,3 +1,4 @@
+import type { TrueSolarInfo } from '@/utils/dates/cast-time'
 import type { MinuteDate, NormalizedValues } from '@contracts/calendar'
 import { requestCalendar } from './calendar'
 
@@ -38,14 +39,6 @@ export const toTrueSolarTime = (
   minute: Part | undefined,
   longitude: Part,
 ) => normalizeDate('solar', year, month, day, hour, minute, longitude)
-
-/** By which city a clock time was read as sun time. Records keep it. */
-export interface TrueSolarInfo {
-  city: string
-  longitude: number
-  /** Minutes that the sundial was ahead of the clock. */
-  timeDiff: number
-}
 
 /** What the sundial of a city shows at a time of the clock. */
 export async function readBySun(

@@ -5,6 +5,14 @@ import { figure } from '@contracts/shape'
 import { birthClockText, sunAheadIn, timestampOf } from './birth-clock'
 import { addMinutes } from './dates'
 
+/** By which city a clock time was read as sun time. Records keep it. */
+export interface TrueSolarInfo {
+  city: string
+  longitude: number
+  /** Minutes that the sundial was ahead of the clock. */
+  timeDiff: number
+}
+
 /**
  * A `CastTime` on its way from page to page. It travels whole: in the memory of a page as it is, in an address and in a
  * record as the members that these functions write and read.

@@ -2,8 +2,7 @@ import type { CastTime } from '@contracts/calendar'
 import type { LiurenOptions, LiurenViewRequest } from '@contracts/liuren'
 import type { JsonRecord } from '@contracts/read'
 import { figure, oneOf, words } from '@contracts/shape'
-import { castTimeOf, castTimeQuery, readCastTime } from '@/utils/dates/cast-time'
-import type { TrueSolarInfo } from '@/services/dates/date-normalize'
+import { castTimeOf, castTimeQuery, readCastTime, type TrueSolarInfo } from '@/utils/dates/cast-time'
 
 /** What is cast in 大六壬, as the casting page hands it over and a record keeps it. */
 export interface LiurenCast extends CastTime, LiurenOptions {

@@ -13,17 +13,14 @@ const keyStart = 'liuyao_result_'
 const lastKey = 'liuyao_last_result_payload'
 const maxPayloads = 20
 
-/** The board that the newest cast brought along. After a restart the server is asked for it. */
-let newest: { castKey: string; board: unknown } | null = null
-
-export const boardOfCast = (castKey: unknown): unknown =>
-  newest?.castKey === castKey ? newest?.board : undefined
+/** The newest cast, with the board that it brought along. After a restart the server is asked for that. */
+export let newestCast: { payload: LiuyaoResultPayload; board: unknown } | null = null
 
 /** Answers the key, which also names the cast from then on. */
 export function persistResultPayload(payload: LiuyaoResultPayload, board?: unknown): string {
   const castKey = `${keyStart}${Date.now()}_${randomText(6)}`
   keep({ ...payload, castKey })
-  newest = { castKey, board }
+  newestCast = { payload, board }
   pruneResultPayloadStorage()
   return castKey
 }

@@ -1,0 +1,17 @@
+import type { LunarDay, MinuteDate } from '@contracts/calendar'
+import type { CalendarType } from './lunar-wheels'
+
+/** What the user chose. The date is solar, whatever calendar he chose it in. */
+export interface DateTimePick extends MinuteDate {
+  /** "2024-03-05" */
+  dateStr: string
+  /** "08:05" */
+  timeStr: string
+  /** Only a date was typed: the time is still the one that the picker opened with. */
+  isTimeKept: boolean
+  /** For the row that opened the picker. */
+  displayText: string
+  calendarType: CalendarType
+  /** The same day in the lunar calendar, when he chose it there. */
+  lunar: LunarDay | null
+}
