@@ -7,6 +7,7 @@ import { chromium, type BrowserContext, type Page } from 'playwright-core'
 import { historyRegistry } from '../src/utils/records/history-registry.ts'
 import { legalDocsVersion } from '../src/utils/account/legal-docs.ts'
 import { measureCharts, momentInfo } from './bench/charts.ts'
+import { measureFirstTaps } from './bench/first-taps.ts'
 import { median, report } from './bench/report.ts'
 import { findFreePort } from './free-port.ts'
 
@@ -18,6 +19,10 @@ export async function bench(): Promise<void> {
     await measureCharts(server.url)
     console.log('\nFrom the address to a usable home page, on a slow phone and a slow network')
     await measureStarts(server.url)
+    console.log(
+      '\nFrom the first tap on a tile, right after the start of a cheap phone, and then from the cast',
+    )
+    await measureFirstTaps(server.url, server.standInsUrl)
     console.log('\nFrom a tap to the drawn answer, in the browser')
     await measureTaps(server.url)
   } finally {
@@ -32,7 +37,7 @@ async function startServer() {
   const child = spawn(process.execPath, ['--import', 'tsx', 'server/start.ts'], {
     env: {
       ...process.env,
-      ...{ PORT: String(port), DATA_DIR: dataDir, QUIET: '1', STAND_INS: 'off', TRUSTED_PROXIES: '1' },
+      ...{ PORT: String(port), DATA_DIR: dataDir, QUIET: '1', TRUSTED_PROXIES: '1' },
     },
     stdio: ['ignore', 'ignore', 'inherit'],
   })
@@ -43,6 +48,7 @@ async function startServer() {
   }
   return {
     url,
+    standInsUrl: `http://127.0.0.1:${port + 1}`,
     async end() {
       const ended = new Promise((done) => child.once('exit', done))
       child.kill('SIGTERM')

@@ -1,5 +1,5 @@
 // The one entry of every npm command. Uses only Node's own modules, since it runs before anything is installed.
-import { execFileSync, spawn } from 'node:child_process'
+import { execFileSync, spawn, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import {
   existsSync,
@@ -22,11 +22,11 @@ const inRoot = (...path) => join(root, ...path)
 const [command = 'start', ...args] = process.argv.slice(2)
 process.chdir(root)
 
-function run(file, fileArgs, options = {}) {
+function run(file, fileArgs, { mayFail, ...options } = {}) {
   try {
     execFileSync(file, fileArgs, { cwd: root, stdio: 'inherit', ...options })
   } catch (error) {
-    process.exit(error.status ?? 1)
+    if (!mayFail) process.exit(error.status ?? 1)
   }
 }
 
@@ -36,6 +36,18 @@ function binOf(name) {
   const folder = inRoot('node_modules', name)
   const { bin } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'))
   return join(folder, typeof bin === 'string' ? bin : (bin[name] ?? Object.values(bin)[0]))
+}
+
+function end(reason) {
+  console.error(reason)
+  process.exit(1)
+}
+
+/** As the build tool needs it. */
+function needNode() {
+  const [major, minor] = process.versions.node.split('.').map(Number)
+  if ((major === 20 && minor >= 19) || (major === 22 && minor >= 12) || major > 22) return
+  end(`This needs Node 20.19, 22.12 or newer; here is ${process.versions.node}.`)
 }
 
 /** Installs when the wanted packages, Node or the machine differ from what was installed last. */
@@ -50,15 +62,34 @@ function install() {
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted()) return
   console.log('Installing packages, about a minute the first time…')
   // Not "npm ci": it would delete node_modules and compile the database again each time.
-  const npm = process.env.npm_execpath
-  const installArgs = ['install', '--loglevel=error']
-  if (npm) run(process.execPath, [npm, ...installArgs])
-  else
-    run(process.platform === 'win32' ? 'npm.cmd' : 'npm', installArgs, {
-      shell: process.platform === 'win32',
-    })
+  // The database is the only package with a script of its own that counts, and npm's words for its failure fill a screen.
+  runNpm(['install', '--ignore-scripts', '--loglevel=error'])
+  buildDatabase()
   // After the install, because that may have written the lock file.
   writeFileSync(stamp, wanted())
+}
+
+function runNpm(npmArgs, options) {
+  const npm = process.env.npm_execpath
+  if (npm) return run(process.execPath, [npm, ...npmArgs], options)
+  const isWindows = process.platform === 'win32'
+  return run(isWindows ? 'npm.cmd' : 'npm', npmArgs, { shell: isWindows, ...options })
+}
+
+/** Its binary is made for one version of Node: npm leaves the old one when another Node comes along. */
+function buildDatabase() {
+  const works = () => {
+    const open = `new (require('better-sqlite3'))(':memory:')`
+    return spawnSync(process.execPath, ['-e', open], { cwd: root, stdio: 'ignore' }).status === 0
+  }
+  if (works()) return
+  console.log('Fetching the database for this version of Node…')
+  runNpm(['rebuild', 'better-sqlite3'], { stdio: 'ignore', mayFail: true })
+  if (works()) return
+  end(
+    'The database (better-sqlite3) could be neither fetched nor compiled: connect this machine to the internet, or install ' +
+      'Python 3, make and a C++ compiler.',
+  )
 }
 
 /** Builds the app when a source changed, came or went since the last build. */
@@ -158,7 +189,6 @@ function dev() {
   }
 }
 
-/** Browser tests are never skipped: a missing Chromium is installed, or named. */
 function findChromium() {
   const named = process.env.CHROMIUM
   if (named) return named
@@ -168,7 +198,10 @@ function findChromium() {
   return undefined
 }
 
-function needChromium() {
+const noChromium = 'The browser tests need Chromium: install it, or set CHROMIUM to its path.'
+
+/** Asked before anything is installed: whoever has to do something about it should hear it at once. */
+function hasChromium() {
   let path = findChromium()
   if (!path && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
     console.log('Installing Chromium for the browser tests…')
@@ -177,16 +210,15 @@ function needChromium() {
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     }
     const packages = ['chromium', 'fonts-noto-cjk', 'fonts-noto-color-emoji']
-    run('apt-get', ['update'], quiet)
-    run('apt-get', ['install', '-y', '--no-install-recommends', ...packages], quiet)
+    run('apt-get', ['update'], { ...quiet, mayFail: true })
+    run('apt-get', ['install', '-y', '--no-install-recommends', ...packages], { ...quiet, mayFail: true })
     path = findChromium()
   }
-  if (!path) {
-    console.error('The browser tests need Chromium: install it, or set CHROMIUM to its path.')
-    process.exit(1)
-  }
-  process.env.CHROMIUM = path
+  if (path) process.env.CHROMIUM = path
+  return path !== undefined
 }
+
+const needsChromium = ['test', 'shots', 'bench', 'art'].includes(command)
 
 const commands = {
   async start() {
@@ -198,9 +230,12 @@ const commands = {
   },
   dev,
   test() {
-    needChromium()
-    build()
-    tool('vitest', 'run', ...args)
+    if (withBrowser) {
+      build()
+      return tool('vitest', 'run', ...args)
+    }
+    tool('vitest', 'run', '--project', 'modules', ...args)
+    end(`Not all tests ran. ${noChromium}`)
   },
   build: () => build({ always: true }),
   typecheck: () => {
@@ -211,20 +246,17 @@ const commands = {
   format: () => tool('oxfmt', ...args),
   'format:check': () => tool('oxfmt', '--check', ...args),
   async shots() {
-    needChromium()
     await (
       await loadTypeScript('scripts/shots.ts', 'shots')
     )(args)
   },
   async bench() {
-    needChromium()
     build()
     await (
       await loadTypeScript('scripts/bench.ts', 'bench')
     )(args)
   },
   async art() {
-    needChromium()
     await (
       await loadTypeScript('scripts/draw-art.ts', 'drawArt')
     )(args)
@@ -239,6 +271,12 @@ const commands = {
 if (!commands[command]) {
   console.error(`Unknown command "${command}". There are: ${Object.keys(commands).join(', ')}`)
   process.exit(2)
+}
+needNode()
+const withBrowser = needsChromium && hasChromium()
+if (needsChromium && !withBrowser) {
+  if (command !== 'test') end(noChromium.replace('The browser tests need', 'This needs'))
+  console.log(`${noChromium} The others run now.`)
 }
 install()
 await commands[command]()
