@@ -19,10 +19,20 @@ const mostDiscarded = 101 * 1024 * 1024
 /** The app recognises a lost login by the word 令牌. */
 export const lostLogin = () => new Refusal('登录令牌无效或已过期，请重新登录', 401)
 
+const tokenIn = (c: Context) => /^Bearer (.+)$/.exec(c.req.header('authorization') ?? '')?.[1]
+
+/**
+ * For a request that has waited. Its account may have been joined to another meanwhile: what it writes would be where
+ * nobody looks any more.
+ */
+export function checkLogin({ tokens }: AppParts, c: Context<Known>): void {
+  if (c.get('viewer') && !tokens.viewerOf(tokenIn(c) ?? '')) throw lostLogin()
+}
+
 export const identify =
   (parts: AppParts, isPublic: boolean): MiddlewareHandler<Known> =>
   async (c, next) => {
-    const token = /^Bearer (.+)$/.exec(c.req.header('authorization') ?? '')?.[1]
+    const token = tokenIn(c)
     const viewer = token ? parts.tokens.viewerOf(token) : null
     if (token && !viewer && !isPublic) {
       await discardBody(c)

@@ -9,6 +9,7 @@ import {
   limitBody,
   lostLogin,
   type Known,
+  checkLogin,
 } from './admission.ts'
 import type { Call, Handler } from './call.ts'
 import type { ChartThreads } from './chart-threads.ts'
@@ -80,7 +81,10 @@ export async function createApi(parts: AppParts): Promise<Hono<Known>> {
 
   async function answer(c: Context<Known>, path: string, handle: Handler): Promise<Response> {
     const json = await readJson(parts, c)
-    const nextTurn = () => takeTurn(c.get('client'), path)
+    const nextTurn = async () => {
+      await takeTurn(c.get('client'), path)
+      checkLogin(parts, c)
+    }
     await nextTurn()
     await hasRead(c)
     const result = await handle(callOf(parts, c, nextTurn, json))

@@ -19,6 +19,7 @@ export function memoryStorage(capacity = Infinity): KeyValueStorage {
     remove: (key) => void values.delete(key),
     keys: () => [...values.keys()],
     size: (key) => values.get(key)?.length ?? 0,
+    settled: async () => {},
   }
 }
 

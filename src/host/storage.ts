@@ -14,6 +14,8 @@ export interface KeyValueStorage {
   keys(): string[]
   /** Characters of the stored text, 0 when absent. */
   size(key: string): number
+  /** Until this tab and the browser's others know what each has written. */
+  settled(): Promise<void>
 }
 
 /**

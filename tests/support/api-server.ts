@@ -6,7 +6,6 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { TokenPair } from '../../contracts/account/token-pair.ts'
-import { createApi } from '../../server/frame/app.ts'
 import { outsideServices } from '../../server/frame/outside.ts'
 import { settingsFrom } from '../../server/frame/settings.ts'
 import { createStandIns } from '../../server/frame/stand-ins.ts'
@@ -44,6 +43,8 @@ export interface ApiServer {
   standIns(path: string, init?: RequestInit): Promise<Response>
   /** The server's clock runs on by this much. */
   passTime(ms: number): void
+  /** Ends the server wherever it is, and starts it anew on what it had written. No request under way gets an answer. */
+  kill(): Promise<void>
   close(): Promise<void>
 }
 
@@ -52,38 +53,49 @@ export async function startApiServer(env: NodeJS.ProcessEnv = {}): Promise<ApiSe
   const dataDir = mkdtempSync(join(tmpdir(), 'quelvan-api-'))
   let passed = 0
   const logged: string[] = []
-  const db = openStore(dataDir)
-  const tokens = createTokens(db, dataDir, () => Date.now() + passed)
   const settings = settingsFrom({ DATA_DIR: dataDir, ...env })
-  const outside = await outsideServices(db, settings)
-  const api = await createApi({
-    db,
-    tokens,
-    log: (line) => void logged.push(line),
-    trustedProxies: 1,
-    outside,
-    now: () => Date.now() + passed,
-  })
   const standInsHost = `127.0.0.1:${settings.port + 1}`
-  const standInsApp = await createStandIns(settings.port + 1, {
-    db,
-    appOrigins: [`http://127.0.0.1:${settings.port}`],
-    outside,
-    now: () => Date.now() + passed,
-  })
-  const server = createServer(getRequestListener(api.fetch))
+  async function start() {
+    // A test may have loaded the modules anew since, and the areas, which are loaded on demand, have to fit.
+    const { createApi } = await import('../../server/frame/app.ts')
+    const db = openStore(dataDir)
+    const tokens = createTokens(db, dataDir, () => Date.now() + passed)
+    const outside = await outsideServices(db, settings)
+    const api = await createApi({
+      db,
+      tokens,
+      log: (line) => void logged.push(line),
+      trustedProxies: 1,
+      outside,
+      now: () => Date.now() + passed,
+    })
+    const standInsApp = await createStandIns(settings.port + 1, {
+      db,
+      appOrigins: [`http://127.0.0.1:${settings.port}`],
+      outside,
+      now: () => Date.now() + passed,
+    })
+    return { db, tokens, api, standInsApp, isDead: false }
+  }
+  let running = await start()
+  const server = createServer(getRequestListener((request, bindings) => running.api.fetch(request, bindings)))
   // Test and server share a process: after a long step the server would close a connection that the test takes up.
   server.keepAliveTimeout = 0
   await new Promise<void>((done) => server.listen(0, '127.0.0.1', done))
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
   const standIns: ApiServer['standIns'] = async (path, init) =>
-    standInsApp.request(`http://${standInsHost}${path}`, {
+    running.standInsApp.request(`http://${standInsHost}${path}`, {
       ...init,
       headers: { host: standInsHost, ...init?.headers },
     })
   return {
     url,
-    fetch: async (address, init) => api.request(String(address), init),
+    async fetch(address, init) {
+      const asked = running
+      const answer = asked.isDead || (await asked.api.request(String(address), init))
+      if (answer === true || asked.isDead) throw new TypeError('The server was killed')
+      return answer
+    },
     standIns,
     async codeFor(phone) {
       return (await (await standIns(`/messages.json?to=${phone}`)).json())[0].code
@@ -105,21 +117,28 @@ export async function startApiServer(env: NodeJS.ProcessEnv = {}): Promise<ApiSe
         }
       return { get: send('GET'), post: send('POST'), put: send('PUT'), del: send('DELETE') }
     },
-    db,
+    get db() {
+      return running.db
+    },
     logged,
     newUser() {
       const id = Number(
-        db.prepare('INSERT INTO users (created_at) VALUES (?)').run(Date.now()).lastInsertRowid,
+        running.db.prepare('INSERT INTO users (created_at) VALUES (?)').run(Date.now()).lastInsertRowid,
       )
-      return { id, ...tokens.issue(id) }
+      return { id, ...running.tokens.issue(id) }
     },
     passTime(ms) {
       passed += ms
     },
+    async kill() {
+      running.isDead = true
+      running.db.close()
+      running = await start()
+    },
     async close() {
       server.closeAllConnections()
       await new Promise((done) => server.close(done))
-      db.close()
+      running.db.close()
       rmSync(dataDir, { recursive: true, force: true })
     },
   }

@@ -24,11 +24,11 @@ const linesOf = ({ aiChatHistory }: HistoryRecord): unknown[] =>
 export const casting =
   (server: ApiServer) =>
   ({ random, pick, newText }: World): Life => {
-    const casts = new Map<unknown, Cast>()
-    const castAt = new Map<Device, number>()
+    const memory = { casts: new Map<unknown, Cast>() }
+    const castAt = new Map<object, number>()
 
     const delete_ = (record: HistoryRecord) => {
-      const { outdated, deletions } = casts.get(record.cast)!
+      const { outdated, deletions } = memory.casts.get(record.cast)!
       deletions.push(new Set([record.matter, record.feedback, ...linesOf(record), ...outdated]))
     }
 
@@ -39,7 +39,7 @@ export const casting =
         const all = keys.flatMap((key) => history.getHistoryRecords(key).map((record) => ({ key, record })))
         if (!all.length) return
         const { key, record } = pick(all)
-        act(history, key, record, casts.get(record.cast)!)
+        act(history, key, record, memory.casts.get(record.cast)!)
       }
 
     const isSame = (record: HistoryRecord) => (each: HistoryRecord) => each.id === record.id
@@ -53,14 +53,14 @@ export const casting =
       })
 
     function cast(device: Device) {
-      const time = Math.max(Date.now(), (castAt.get(device) ?? 0) + 1)
-      castAt.set(device, time)
+      const time = Math.max(Date.now(), (castAt.get(device.browser ?? device) ?? 0) + 1)
+      castAt.set(device.browser ?? device, time)
       const key = pick(keys)
       const id = key === 'dadingshu_history' ? `${time}_${Math.floor(random() * 1e9)}` : time
       const record = { id, cast: newText('cast'), matter: newText('matter'), createTime: time }
       if (!device.history.saveHistoryRecord(key, record)) return
       const written = new Set([record.matter])
-      casts.set(record.cast, { written, outdated: new Set(), lines: new Set(), deletions: [] })
+      memory.casts.set(record.cast, { written, outdated: new Set(), lines: new Set(), deletions: [] })
     }
 
     const acts: Record<string, Act> = {
@@ -92,10 +92,11 @@ export const casting =
       const records = Object.values(kept).flat()
       const present = new Map(records.map((record) => [record.cast, record]))
       expect(present.size, 'a cast stands there twice').toBe(records.length)
-      for (const [name, { deletions, written, outdated, lines }] of casts) {
+      for (const [name, { deletions, written, outdated, lines }] of memory.casts) {
         const record = present.get(name)
         if (!record) expect(deletions.length, `${name} is missing`).toBeGreaterThan(0)
-        for (const hit of record ? deletions : []) {
+        // A phone may never have heard that the server has the cast: after a joining nothing tells it to be the deleted one.
+        for (const hit of record && !record._accountMergeOrigin ? deletions : []) {
           const news = [...written].filter((text) => !hit.has(text))
           expect(news.length, `${name} was deleted and is back`).toBeGreaterThan(0)
         }
@@ -107,7 +108,7 @@ export const casting =
       }
     }
 
-    return { acts, verify }
+    return { memory, acts, verify }
   }
 
 const contentOf = (read: (key: string) => HistoryRecord[]): Record<string, HistoryRecord[]> =>

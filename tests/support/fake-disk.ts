@@ -10,6 +10,8 @@ type Work = () => void
 
 interface Tab {
   isClosed: boolean
+  /** By name: the last that waits for its turn among the browser's tabs. */
+  turns: Map<string, Promise<unknown>>
 }
 
 /** The modules ask for the database and for channels by global names, at any time: this tells who asks. */
@@ -24,6 +26,7 @@ export interface FakeDisk {
   refusals: number
   /** Safari before iOS 15 has no `commit`. */
   hasCommit: boolean
+  usedSize(): number
   /** Ends the connections of all tabs, and what is on its way in them. */
   cut(): void
   /** Until nothing is on its way any more. */
@@ -37,6 +40,16 @@ export interface FakeTab {
   close(): void
 }
 
+const locks = {
+  request<T>(name: string, _options: object, work: () => Promise<T>): Promise<T> {
+    const turns = asking.getStore()?.turns
+    if (!turns) return work()
+    const own = Promise.resolve(turns.get(name)).then(work, work)
+    turns.set(name, own)
+    return own
+  },
+}
+
 export function fakeDisk(): FakeDisk & { openTab(): FakeTab } {
   const disk = {
     rows: new Map<string, string>(),
@@ -45,6 +58,7 @@ export function fakeDisk(): FakeDisk & { openTab(): FakeTab } {
     refusals: 0,
     hasCommit: true,
   }
+  const turns: Tab['turns'] = new Map()
   const queue: Transaction[] = []
   const channels: Channel[] = []
   let generation = 0
@@ -168,13 +182,15 @@ export function fakeDisk(): FakeDisk & { openTab(): FakeTab } {
 
   vi.stubGlobal('indexedDB', database)
   vi.stubGlobal('BroadcastChannel', Channel)
+  if (typeof window === 'undefined') vi.stubGlobal('navigator', { cookieEnabled: true, locks })
   return Object.assign(disk, {
+    usedSize: () => [...disk.rows.values()].reduce((sum, text) => sum + text.length, 0),
     cut: () => void (generation += 1),
     async rest() {
       while (open) await new Promise(setImmediate)
     },
     openTab() {
-      const tab = { isClosed: false }
+      const tab = { isClosed: false, turns }
       return {
         enter: <T>(work: () => T): T => asking.run(tab, work),
         close: () => void (tab.isClosed = true),

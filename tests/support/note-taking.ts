@@ -7,24 +7,29 @@ import type { Act, Device, Life, World } from './two-devices'
 export const noteTaking =
   (server: ApiServer) =>
   ({ pick, newText }: World): Life => {
-    const written = new Set<string>()
-    /** Replaced or deleted for good by somebody who had it before his eyes. */
-    const given = new Set<string>()
-    const deleted = new Set<string>()
-    /** On one device, while another may just have deleted them again. */
-    const restored = new Set<string>()
+    const memory = {
+      written: new Set<string>(),
+      /** Replaced or deleted for good by somebody who had it before his eyes. */
+      given: new Set<string>(),
+      deleted: new Set<string>(),
+      /** On one device, while another may just have deleted them again. */
+      restored: new Set<string>(),
+    }
     /** What is open in the editor: the note and the text that the user saw last. */
     const editors = new Map<Device, { id: string; seen: string } | null>()
 
-    const write = (seen?: string): string => {
-      const text = newText('note')
-      written.add(text)
-      if (seen) given.add(seen)
-      return text
+    /** Null when the phone refused it: then the text still stands in the editor. */
+    function write({ notes }: Device, editor?: { id: string; seen: string }) {
+      const content = newText('note')
+      const note = notes.saveNote({ id: editor?.id, content, expectedContent: editor?.seen })
+      if (!note) return null
+      memory.written.add(content)
+      if (editor) memory.given.add(editor.seen)
+      return { id: note.id, seen: note.content }
     }
 
     const acts: Record<string, Act> = {
-      writeNote: ({ notes }) => notes.saveNote({ content: write() }),
+      writeNote: (device) => write(device),
       openNote(device) {
         const note = pick([null, ...device.notes.listLiveNotes()])
         editors.set(device, note && { id: note.id, seen: note.content })
@@ -32,11 +37,8 @@ export const noteTaking =
       typeNote(device) {
         const editor = editors.get(device)
         if (!editor || !device.notes.loadNotesState().notes.some(({ id }) => id === editor.id)) return
-        const content = write(editor.seen)
-        const note = device.notes.saveNote({ id: editor.id, content, expectedContent: editor.seen })
         // Trashed elsewhere: the editor goes on with a new note.
-        const kept = note ?? device.notes.saveNote({ content: write(content) })!
-        editors.set(device, { id: kept.id, seen: kept.content })
+        editors.set(device, write(device, editor) ?? write(device) ?? editor)
       },
       pinNote({ notes }) {
         const note = pick([null, ...notes.listLiveNotes()])
@@ -44,15 +46,17 @@ export const noteTaking =
       },
       deleteNote({ notes }) {
         const note = pick([null, ...notes.listLiveNotes()])
-        if (note && notes.deleteNote(note.id)) deleted.add(note.content)
+        if (note && notes.deleteNote(note.id)) memory.deleted.add(note.content)
       },
       restoreNote({ notes }) {
         const note = pick([null, ...notes.listTrashedNotes()])
-        if (note && notes.restoreNote(note.id)) restored.add(note.content)
+        if (note && notes.restoreNote(note.id)) memory.restored.add(note.content)
       },
-      purgeNote({ notes }) {
+      purgeNote({ notes, browser }) {
+        // Nobody deletes in one tab for good what he is just writing in the other.
+        if (browser && browser.disk.capacity < Infinity) return
         const note = pick([null, null, ...notes.listTrashedNotes()])
-        if (note && notes.purgeNote(note.id)) given.add(note.content)
+        if (note && notes.purgeNote(note.id)) memory.given.add(note.content)
       },
     }
 
@@ -63,14 +67,14 @@ export const noteTaking =
 
       const present = kept.filter(({ purged }) => !purged).map(({ content }) => content)
       expect(present.toSorted(), 'a text stands there twice').toEqual([...new Set(present)].toSorted())
-      const missing = [...written].filter((text) => !given.has(text) && !present.includes(text))
+      const missing = [...memory.written].filter((text) => !memory.given.has(text) && !present.includes(text))
       expect(missing, 'somebody’s last words are missing').toEqual([])
       const live = kept.filter(({ deletedAt, purged }) => !purged && !deletedAt)
-      const back = live.filter(({ content }) => deleted.has(content) && !restored.has(content))
+      const back = live.filter(({ content }) => memory.deleted.has(content) && !memory.restored.has(content))
       expect(back, 'what was deleted is back').toEqual([])
     }
 
-    return { acts, verify }
+    return { memory, acts, verify }
   }
 
 const byId = (notes: ServerNote[]) =>

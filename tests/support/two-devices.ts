@@ -1,10 +1,13 @@
 import { createPinia } from 'pinia'
 import { expect, vi } from 'vitest'
 import type { KeyValueStorage } from '@/host/storage'
+import { mergeAccounts } from '../../server/accounts/merge'
+import { loadAreas } from '../../server/frame/registry'
 import type { ApiServer } from './api-server'
+import { fakeDisk, type FakeTab } from './fake-disk'
 
 /**
- * Two phones with the same two people through whatever people and networks do to them. What happens follows from the
+ * Phones with the same two people through whatever people, networks and browsers do to them. What happens follows from the
  * seed alone, so that a series which fails can be repeated.
  */
 
@@ -12,14 +15,22 @@ type User = ReturnType<ApiServer['newUser']>
 type Connection = 'good' | 'none' | 'losesAnswers'
 export type Device = Awaited<ReturnType<typeof newDevice>>
 
-/** The app's modules are loaded once more, so that devices share nothing but the server. */
-export async function newDevice(server: ApiServer) {
+/** A browser in which several tabs have the app open. They share what it keeps, and with it who is signed in. */
+export interface Browser {
+  disk: ReturnType<typeof fakeDisk>
+  tabs: { device: unknown; tab: FakeTab }[]
+}
+
+export const newBrowser = (): Browser => ({ disk: fakeDisk(), tabs: [] })
+
+/** The app's modules are loaded once more, so that devices share nothing but the server, or their browser. */
+export async function newDevice(server: ApiServer, browser?: Browser) {
   vi.resetModules()
   vi.stubGlobal('location', new URL(server.url))
   vi.stubGlobal('fetch', server.fetch)
   const { useFake } = await import('@/host/capability')
   const { memoryStorage } = await import('@/host/fakes')
-  const { quotaError } = await import('@/host/browser/storage')
+  const { browserStorage, quotaError } = await import('@/host/browser/storage')
   const { storage } = await import('@/host/storage')
   const { http, HttpFailure } = await import('@/host/http')
   const { browserHttp } = await import('@/host/browser/http')
@@ -44,8 +55,12 @@ export async function newDevice(server: ApiServer) {
     capacity: Infinity,
     usedSize: () => 0,
     kept: memoryStorage(),
+    browser,
+    /** Runs what happens on the device. */
+    enter: <T>(work: () => T): T => work(),
     /** An app that was just installed, or a phone that was set up from a copy of another. */
-    reset(original?: { kept: KeyValueStorage }) {
+    async reset(original?: { kept: KeyValueStorage }) {
+      if (browser) return openTab(browser)
       const kept = memoryStorage()
       for (const key of original?.kept.keys() ?? []) kept.set(key, original!.kept.get(key)!)
       device.kept = kept
@@ -62,11 +77,32 @@ export async function newDevice(server: ApiServer) {
       })
     },
     /** The network is back, and there is room again. */
-    recover: () => void Object.assign(device, { connection: 'good', capacity: Infinity }),
+    recover() {
+      Object.assign(device, { connection: 'good', capacity: Infinity })
+      if (browser) browser.disk.capacity = Infinity
+    },
+    fill(room: number) {
+      device.capacity = device.usedSize() + room
+      if (browser) browser.disk.capacity = browser.disk.usedSize() + room
+    },
     signIn: (user: User) => useUserStore(pinia).login({ ...user, userInfo: { id: user.id } }),
     signOut: () => useUserStore(pinia).logout(),
   }
-  device.reset()
+  async function openTab(opened: Browser) {
+    // Whoever opened the first one before begins a new series.
+    if (opened.tabs[0]?.device === device) {
+      for (const { tab } of opened.tabs) tab.close()
+      Object.assign(opened, newBrowser())
+    }
+    const tab = opened.disk.openTab()
+    opened.tabs.push({ device, tab })
+    const own = tab.enter(browserStorage)
+    useFake(storage, own)
+    device.enter = tab.enter
+    device.recover()
+    await tab.enter(own.ready)
+  }
+  await device.reset()
   const real = browserHttp()
   const failure = () => new HttpFailure('no answer', 'network')
   useFake(http, {
@@ -96,6 +132,8 @@ export type Act = (device: Device) => unknown
 
 /** What one person does with one kind of his things, and what must have become of them in the end. */
 export interface Life {
+  /** What he knows of his things. When two accounts are joined they are one person's, and so is this. */
+  memory: Record<string, Map<unknown, unknown> | Set<unknown>>
   acts: Record<string, Act>
   verify(devices: Device[], token: string): Promise<void>
 }
@@ -123,32 +161,58 @@ export async function liveThrough(
   server: ApiServer,
   devices: Device[],
   lives: StartLife[],
-  { areCopies = false } = {},
+  { areCopies = false, areJoined = false } = {},
 ) {
   const world = worldOf(seed)
   const { random, pick } = world
   const people = [0, 1].map(() => ({ user: server.newUser(), lives: lives.map((start) => start(world)) }))
-  const signedIn = new Map<Device, (typeof people)[number]>()
-  const signIn = (device: Device, person: (typeof people)[number]) => {
+  type Person = (typeof people)[number]
+  const signedIn = new Map<Device, Person>()
+  async function signIn(device: Device, person: Person) {
+    const mates = devices.filter((each) => each.browser && each.browser === device.browser)
     device.signOut()
     device.signIn(person.user)
-    signedIn.set(device, person)
+    await device.browser?.disk.rest()
+    for (const each of [device, ...mates]) signedIn.set(each, person)
+  }
+
+  const areas = await loadAreas()
+  /** Whose account was joined to the other's: his phones hear of it when somebody signs in there. */
+  let former: Person | undefined
+  function joinAccounts() {
+    const [from, to] = people as [Person, Person]
+    mergeAccounts(server.db, areas, from.user.id, to.user.id)
+    server.db.prepare('DELETE FROM logins WHERE user_id = ?').run(from.user.id)
+    former = from
+    for (const [at, { memory }] of from.lives.entries()) {
+      const joined = to.lives[at]!.memory
+      for (const [name, things] of Object.entries(memory)) {
+        const own = joined[name]!
+        things.forEach((thing: unknown, key: unknown) =>
+          own instanceof Map ? own.set(key, thing) : own.add(thing),
+        )
+        memory[name] = own
+      }
+    }
+    people.shift()
+    for (const device of devices) if (signedIn.get(device) === from) device.connection = 'none'
   }
   const running: Promise<unknown>[] = []
 
   const fate: Record<string, Act> = {
-    switchAccount(device) {
-      if (random() < 0.3)
-        signIn(
-          device,
-          people.find((person) => person !== signedIn.get(device))!,
-        )
+    async switchAccount(device) {
+      const other = people.find((person) => person !== signedIn.get(device))
+      if (other && random() < 0.3) await signIn(device, other)
     },
     connect(device) {
-      device.connection = pick<Connection>(['good', 'good', 'none', 'losesAnswers'])
+      const connection = pick<Connection>(['good', 'good', 'none', 'losesAnswers'])
+      if (signedIn.get(device) !== former) device.connection = connection
     },
     fill(device) {
-      device.capacity = random() < 0.4 ? device.usedSize() + random() * 200 : Infinity
+      device.fill(random() < 0.4 ? random() * 200 : Infinity)
+    },
+    async killServer() {
+      if (random() < 0.2) await server.kill()
     },
     flush: (device) => running.push(device.flushQueue()),
     syncHistory: (device) => running.push(device.smartSync()),
@@ -160,31 +224,34 @@ export async function liveThrough(
   }
 
   for (const device of devices) {
-    device.reset(areCopies && device !== devices[0] ? devices[0] : undefined)
+    await device.reset(areCopies && device !== devices[0] ? devices[0] : undefined)
     device.random = random
     for (const person of people) {
-      signIn(device, person)
+      await signIn(device, person)
       await device.smartSync()
     }
   }
   const names = [...Object.keys(fate), ...people[0]!.lives.flatMap(({ acts }) => Object.keys(acts))]
   for (let step = 0; step < steps; step += 1) {
+    if (areJoined && step === steps / 2) joinAccounts()
     // Now and then two things happen within one millisecond.
     if (random() < 0.7) vi.setSystemTime(Date.now() + 10)
     const device = pick(devices)
     const acts = Object.assign({}, fate, ...signedIn.get(device)!.lives.map((life) => life.acts))
-    await acts[pick(names)](device)
+    const act = acts[pick(names)]!
+    await device.enter(() => act(device))
   }
   await Promise.all(running)
 
   for (const person of people) {
     for (const device of devices) {
       device.recover()
-      signIn(device, person)
+      await signIn(device, person)
     }
     for (const device of [...devices, ...devices, ...devices]) {
-      expect(await device.smartSync(), 'a synchronisation').toMatchObject({ success: true })
-      await device.syncNotes()
+      expect(await device.enter(device.smartSync), 'a synchronisation').toMatchObject({ success: true })
+      await device.enter(device.syncNotes)
+      await device.browser?.disk.rest()
     }
     for (const life of person.lives) await life.verify(devices, person.user.accessToken)
   }

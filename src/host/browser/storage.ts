@@ -93,6 +93,7 @@ export function browserStorage(capacity = defaultCapacity): KeyValueStorage {
       ...values.keys(),
       ...[...settingKeys].filter((key) => isSetting(key) && localStorage.getItem(key) !== null),
     ],
+    settled: database.settled,
     size(key) {
       return this.get(key)?.length ?? 0
     },

@@ -13,6 +13,7 @@ const tableName = 'values'
 /** A row that one tab wrote for a key, followed by the tab's name and the key. */
 const besidePrefix = 'beside '
 
+const wordMs = 10
 const askAgainMs = 1000
 const openLimitMs = 5000
 const longestPauseMs = 60_000
@@ -35,6 +36,8 @@ export interface TextDatabase {
   save(key: string): void
   /** True while the disk is full and the text would take more of it. What waits is then tried again. */
   refuses(key: string, text: string): boolean
+  /** Until what is on its way to the database or from another tab has arrived. */
+  settled(): Promise<void>
 }
 
 export function textDatabase(memory: MemoryCopy): TextDatabase {
@@ -53,6 +56,7 @@ export function textDatabase(memory: MemoryCopy): TextDatabase {
   const rowsBeside = new Map<string, Set<string>>()
   const tabs = otherTabs(lookAt)
   let database: IDBDatabase | null = null
+  let looks = 0
   let isLoaded = false
   let isTold = false
   let failures = 0
@@ -186,7 +190,10 @@ export function textDatabase(memory: MemoryCopy): TextDatabase {
     const transaction = begin('readonly')
     if (!transaction) return void connecting?.then(() => database && lookAt(key))
     const look = transaction.objectStore(tableName).get(key) as IDBRequest<string | undefined>
+    looks += 1
+    look.onerror = () => void (looks -= 1)
     look.onsuccess = () => {
+      looks -= 1
       // What this tab has written since is joined on its way.
       if (join(key, look.result) !== look.result && !writing.has(key)) save(key)
     }
@@ -257,6 +264,12 @@ export function textDatabase(memory: MemoryCopy): TextDatabase {
       return connect()
     },
     save,
+    async settled() {
+      if (!tabs.areThere()) return
+      // Another tab's word takes a moment, and a tab that hangs may not hold up this one.
+      for (let pauses = 0; pauses < 1 || (pauses < 50 && (writing.size || looks > 0)); pauses += 1)
+        await new Promise((done) => setTimeout(done, wordMs))
+    },
     refuses(key, text) {
       if (!refused.size || text.length <= (stored.get(key)?.length ?? 0)) return false
       saveRest()

@@ -5,6 +5,7 @@ import {
   type ServerNote,
 } from '@contracts/records/notes'
 import { isRecord } from '@contracts/read'
+import { oneTabAtATime } from '@/host/among-tabs'
 import { events } from '@/host/events'
 import { network } from '@/host/network'
 import {
@@ -49,7 +50,7 @@ const retryDelayMs = 30_000
 export function syncNotes(): Promise<InspirationNotesState> {
   if (currentNotesAccount() === 'guest') return Promise.resolve(loadNotesState())
   if (running) return running
-  const own = synchronise().finally(() => {
+  const own = oneTabAtATime('notes', synchronise).finally(() => {
     if (running === own) running = null
   })
   running = own

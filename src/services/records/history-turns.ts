@@ -1,3 +1,4 @@
+import { oneTabAtATime } from '@/host/among-tabs'
 import type { SessionToken } from '@/utils/storage/safe-storage'
 
 /**
@@ -10,7 +11,8 @@ const last = new Map<string, Promise<unknown>>()
 
 export function inTurn<T>({ account }: SessionToken, step: () => Promise<T>): Promise<T> {
   const before = last.get(account) ?? Promise.resolve()
-  const own = before.then(step, step)
+  const next = () => oneTabAtATime('records', step)
+  const own = before.then(next, next)
   last.set(account, own)
   return own
 }

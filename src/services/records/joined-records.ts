@@ -79,7 +79,8 @@ function joinLists(
       if (twin) ids.add({ kind, type, oldId, newId: twin.id! })
       continue
     }
-    const isKnownThere = known !== undefined && state.records[type]?.[String(oldId)] !== undefined
+    const isAgreed = state.records[type]?.[String(oldId)] !== undefined
+    const isKnownThere = known !== undefined && twin && (isAgreed || isSameCast(twin, record))
     // The server joins the two versions field by field, as those of two phones.
     if (twin && kind === 'history' && isKnownThere && isInStep(ownState, type, twin)) {
       const { id, _accountMergeOrigin } = twin
@@ -102,6 +103,13 @@ function joinLists(
   }
   return sortRecordsNewestFirst(joined)
 }
+
+/**
+ * For a cast of which the account had never heard that the server has it. The answer may have got lost; or two phones
+ * cast in one moment, and then they have their times in common and no words.
+ */
+const isSameCast = (one: HistoryRecord, other: HistoryRecord): boolean =>
+  Object.entries(one).some(([name, value]) => typeof value === 'string' && value && value === other[name])
 
 function withJoinedCast(record: HistoryRecord, type: string, ids: JoinedIds): HistoryRecord {
   const { historyRecordId, ...rest } = record

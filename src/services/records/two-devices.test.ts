@@ -1,12 +1,13 @@
 // @vitest-environment node
-import { afterAll, beforeAll, test, vi } from 'vitest'
+import { afterAll, beforeAll, describe, test, vi } from 'vitest'
 import { startApiServer, type ApiServer } from '../../../tests/support/api-server'
 import { casting } from '../../../tests/support/casting'
 import { noteTaking } from '../../../tests/support/note-taking'
-import { liveThrough, newDevice, type Device } from '../../../tests/support/two-devices'
+import { liveThrough, newBrowser, newDevice, type Device } from '../../../tests/support/two-devices'
 
 let server: ApiServer
 let devices: Device[]
+let tabs: Device[]
 let copies: Device[]
 
 beforeAll(async () => {
@@ -14,9 +15,11 @@ beforeAll(async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
   server = await startApiServer()
-  devices = [await newDevice(server), await newDevice(server)]
+  devices = [await newDevice(server), await newDevice(server), await newDevice(server)]
+  const browser = newBrowser()
+  tabs = [await newDevice(server, browser), await newDevice(server, browser)]
   copies = [await newDevice(server), await newDevice(server)]
-}, 60_000)
+}, 120_000)
 afterAll(() => {
   vi.useRealTimers()
   return server.close()
@@ -26,20 +29,27 @@ afterAll(() => {
 const { SEED, SEEDS = SEED ? 1 : 5 } = process.env
 const seeds = Array.from({ length: Number(SEEDS) }, (_, at) => Number(SEED ?? 1) + at)
 
-test.each(seeds)(
-  'both devices and the server end up with what the user wrote, series %i',
-  async (seed) => {
-    vi.setSystemTime(new Date(2024, 2, 5, 9))
-    await liveThrough(seed, server, devices, [casting(server), noteTaking(server)])
-  },
-  60_000,
-)
+const phones: [name: string, devices: () => Device[], conditions: Parameters<typeof liveThrough>[4]][] = [
+  ['three phones', () => devices, {}],
+  ['a phone and two tabs of one browser', () => [devices[0]!, ...tabs], {}],
+  ['three phones with two accounts that are joined', () => devices, { areJoined: true }],
+  [
+    'three phones, one of them with two tabs, and joined accounts',
+    () => [devices[0]!, devices[1]!, ...tabs],
+    { areJoined: true },
+  ],
+  ['a phone and another that was set up from a copy of it', () => copies, { areCopies: true }],
+]
 
-test.each(seeds)(
-  'a phone that was set up from a copy of the other is one of its own, series %i',
-  async (seed) => {
-    vi.setSystemTime(new Date(2024, 2, 5, 9))
-    await liveThrough(seed, server, copies, [casting(server)], { areCopies: true })
-  },
-  60_000,
-)
+describe.each(phones)('%s', (_name, chosen, conditions) => {
+  test.each(seeds)(
+    'end up with what their user wrote, and so does the server, series %i',
+    async (seed) => {
+      vi.setSystemTime(new Date(2024, 2, 5, 9))
+      // The server can't tell a copy of a phone by its notes.
+      const lives = conditions?.areCopies ? [casting(server)] : [casting(server), noteTaking(server)]
+      await liveThrough(seed, server, chosen(), lives, conditions)
+    },
+    60_000,
+  )
+})
