@@ -1,4 +1,5 @@
 import { HolidayUtil } from 'lunar-typescript'
+import { laterDaysOff, type DayOffTag } from './days-off.ts'
 import { lunarDateOf } from './lunar-date.ts'
 import { addDays, dayNumber, isoDate, type SolarDate } from './moment.ts'
 import { termsOfYear, termStarting } from './solar-terms.ts'
@@ -61,15 +62,20 @@ export function festivalsOf(date: SolarDate, withMinor: boolean): string[] {
   return found.filter((name) => typeof name === 'string')
 }
 
-const tags = new Map<number, Map<string, '休' | '班'>>()
+const tags = new Map<number, Map<string, DayOffTag>>()
 
 /** As announced: 休 for a public day off, 班 for a weekend that is worked. */
-function announcedTags(year: number): Map<string, '休' | '班'> {
+function announcedTags(year: number): Map<string, DayOffTag> {
   let found = tags.get(year)
   if (!found) {
-    found = new Map(
-      HolidayUtil.getHolidays(String(year)).map((each) => [each.getDay(), each.isWork() ? '班' : '休']),
-    )
+    const isOfYear = ([day]: [string, DayOffTag]) => day.startsWith(`${year}-`)
+    found = new Map([
+      ...HolidayUtil.getHolidays(String(year)).map((each): [string, DayOffTag] => [
+        each.getDay(),
+        each.isWork() ? '班' : '休',
+      ]),
+      ...[...laterDaysOff].filter(isOfYear),
+    ])
     tags.set(year, found)
   }
   return found
@@ -77,7 +83,7 @@ function announcedTags(year: number): Map<string, '休' | '班'> {
 
 export function holidayTag(date: SolarDate): '' | '休' | '班' {
   const announced = announcedTags(date.year)
-  // The library learns of a year in the autumn before. Until then, only what the law of 2025 says is known.
+  // A year is announced in the autumn before. Until days-off.ts or the library has it, only what the law of 2025 says is known.
   if (!announced.size && date.year > 2025) return isDayOffByLaw(date) ? '休' : ''
   return announced.get(isoDate(date)) ?? ''
 }

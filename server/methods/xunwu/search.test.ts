@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { turnPlate } from '../../classics/turned-plate'
-import { findThief, findThing } from './search'
+import { turnPlate, type TurnedPlate } from '../../classics/turned-plate'
+import { chanceOf, findThief, findThing } from './search'
 import { things } from './things'
 
 test.each([
@@ -17,4 +17,14 @@ test('an ox whose branch stands on 申 is in the southwest and turns up on a 申
   const ox = things.find(({ label }) => label === '牛')!
   const plate = turnPlate({ general: '巳', hour: '子', day: '甲子' })
   expect(findThing(plate, '甲子', ox)).toMatchObject({ earth: '申', direction: '西南' })
+})
+
+// Water rules fire: what stands on the day's side is the owner's, on the branch's side the thing's.
+test.each([
+  ['the fourth lesson over the first brings it back', '午寅寅子', '找得到'],
+  ['the second lesson over the third keeps it away', '寅子午寅', '难找到'],
+  ['both together say nothing', '午子午子', '说不定'],
+])('%s', (_name, uppers, chance) => {
+  const lessons = [...uppers].map((upper) => ({ upper }))
+  expect(chanceOf({ lessons } as unknown as TurnedPlate)).toBe(chance)
 })

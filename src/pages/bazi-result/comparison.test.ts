@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { useFake } from '@/host/capability'
 import { memoryStorage, scriptedHttp } from '@/host/fakes'
-import { http } from '@/host/http'
+import { http, type HttpRequest } from '@/host/http'
 import { storage } from '@/host/storage'
 import { casting } from './casting'
 import { comparison } from './comparison'
@@ -16,11 +16,16 @@ const colleague = { ...born, name: '赵小满', gender: 1 as const, role: '同�
 
 beforeEach(() => {
   useFake(storage, memoryStorage())
-  const data = { version: 'bazi-result-v1', basic: { dayGan: '辛' }, lovePhilosophy: '慢热' }
-  useFake(http, scriptedHttp({ body: { success: true, data } }))
+  const answer = ({ body }: HttpRequest) => {
+    const lovePhilosophy = (body as { target?: string }).target === 'xingzuo' ? '直率' : '慢热'
+    return {
+      body: { success: true, data: { version: 'bazi-result-v1', basic: { dayGan: '辛' }, lovePhilosophy } },
+    }
+  }
+  useFake(http, scriptedHttp(answer))
 })
 
-test('somebody compared by star sign doesn’t take the name of the one compared by life number', async () => {
+test('somebody compared by star sign takes neither name nor answer of the one compared by life number', async () => {
   const page = mount(Page).vm
   page.setBirth({ birthClock: '1990-05-06 08:30' })
   await page.initData()
@@ -37,4 +42,5 @@ test('somebody compared by star sign doesn’t take the name of the one compared
   }
   page.onAssistModuleChange('lingshu')
   expect([page.vsOpponentName, page.vsOpponentRole]).toEqual(['林清越', '妻子'])
+  expect([page.vsLingshuLovePhilosophy, page.vsXingzuoLovePhilosophy]).toEqual(['慢热', '直率'])
 })
