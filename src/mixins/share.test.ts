@@ -1,13 +1,15 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
-import { defineComponent } from 'vue'
-import { beforeEach, expect, test } from 'vitest'
+import { defineComponent, type ComponentPublicInstance } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { JsonRecord } from '@contracts/read'
 import { useFake } from '@/host/capability'
 import { clipboard } from '@/host/clipboard'
 import { memoryStorage, scriptedHttp, type ScriptedAnswer } from '@/host/fakes'
 import { feedback } from '@/host/feedback'
 import { files } from '@/host/files'
 import { http } from '@/host/http'
+import { pages, type OpenPage } from '@/host/pages'
 import { pictures } from '@/host/pictures'
 import { storage } from '@/host/storage'
 import { bumpAccountEpoch } from '@/utils/storage/safe-storage'
@@ -57,7 +59,12 @@ const ChartPage = defineComponent({
     Renderer: defineComponent({ methods: { capture: async () => new Blob(['x']) }, template: '<i />' }),
   },
   mixins: [shareMixin],
-  data: () => ({ type: 'bazi', birthTime: '1990-05-23 12:05' }),
+  data: () => ({ type: 'bazi', birthTime: '1990-05-23 12:05', clientPhone: '13900001111' }),
+  methods: {
+    shareState(): JsonRecord {
+      return { type: this.type, birthTime: this.birthTime }
+    },
+  },
   template: '<Renderer ref="snap" />',
 })
 
@@ -77,6 +84,33 @@ test('a chart is kept once however often it is shared, and another one on the pa
   await flushPromises()
   expect(picturesLeft.size).toBe(0)
 })
+
+/** A result page whose writer forgot the share, and one who made short work of it. */
+const carelessPages: [name: string, shareState?: (this: ComponentPublicInstance) => JsonRecord][] = [
+  ['says nothing of what it shares'],
+  [
+    'hands over all its data',
+    function () {
+      return { ...(this.$data as unknown as JsonRecord) }
+    },
+  ],
+]
+test.each(carelessPages)(
+  'a page that %s shares its kind and its picture alone',
+  async (_name, shareState) => {
+    vi.spyOn(pages, 'top').mockReturnValue({ route: 'pages/bazi-result/bazi-result' } as OpenPage)
+    const page = defineComponent({
+      mixins: [shareMixin],
+      data: () => ({ name: '孙小明', clientPhone: '13900001111' }),
+      methods: shareState && { shareState },
+      render: () => null,
+    })
+    await (mount(page).vm as unknown as InstanceType<typeof ChartPage>).onOpenShare()
+    expect(bodiesSentTo('share-save')).toEqual([
+      { type: 'bazi', typeName: '八字', title: '八字排盘', datetimeStr: '', chartData: {}, remark: '' },
+    ])
+  },
+)
 
 test('when the server keeps no chart, the user hears why and can still send the picture', async () => {
   answers['share-save'] = { status: 429, body: { code: 429, msg: '分享过于频繁，请稍后再试' } }

@@ -14,6 +14,7 @@ import {
   type PageRenderer,
 } from '@/utils/sharing/native-snapshot'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
+import { logWithSource } from '@/utils/logger'
 import { describeChart } from '@/utils/sharing/share-content'
 import { buildShareData, type ShareData } from '@/utils/sharing/share-link'
 import { privateState } from './private-state'
@@ -87,16 +88,19 @@ export const shareMixin = defineComponent({
       this.shareDataObj = buildShareData(chart?.typeName)
       return (state.share = { chart, session: captureSession(), data: this.shareDataObj, picture: null })
     },
-    /** What is read for the share. A page whose data says more than others may see answers something of its own. */
+    /**
+     * What anybody with the link may see: each page names it, field by field, and its readings as `interpretations` (see
+     * `readingsToShare`). What isn't named stays with the user, who keeps notes and other people's births on his pages.
+     */
     shareState(): JsonRecord {
-      return this.$data as unknown as JsonRecord
+      return {}
     },
     /** Null after the account changed: the chart on the page is somebody else's then. */
     currentShare(): ChartShare | null {
       const state = stateOf(this)
       if (state.share && !isSessionCurrent(state.share.session)) return null
       if (state.share && state.isExplicit) return state.share
-      const chart = describeChart(this.shareState())
+      const chart = describeChart(namedOnly(this.shareState()))
       const described = JSON.stringify(chart)
       if (state.share && described === state.described) return state.share
       state.described = described
@@ -149,6 +153,13 @@ export const shareMixin = defineComponent({
     },
   },
 })
+
+/** A page that hands over all its data hands over the share's own fields too, and shares nothing. */
+function namedOnly(told: JsonRecord): JsonRecord {
+  if (!('shareDataObj' in told)) return told
+  logWithSource('error', 'mixins/share', '[ShareMixin] shareState 交出了整页数据，已全部留下')
+  return {}
+}
 
 function endLoading(state: { loading: symbol | null }): void {
   if (state.loading) hideOwnedLoading(state.loading)

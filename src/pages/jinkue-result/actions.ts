@@ -9,6 +9,7 @@ import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { visitUrl } from '@/utils/charts/visit'
 import { clockAt } from '@/utils/dates/birth-clock'
 import { castTimeOf, castTimeQuery } from '@/utils/dates/cast-time'
+import { readingsToShare } from '@/utils/sharing/share-readings'
 import { formatDate } from '@/utils/util'
 import { castUrl } from './cast'
 import { buildLessonReport } from './lesson-report'
@@ -36,13 +37,21 @@ export const actions = defineComponent({
   methods: {
     /** The lesson itself in words, for whoever opens a link without a picture. */
     shareState(): JsonRecord {
-      const { renyuan, guishen, jiangshen, difen } = this
+      const { renyuan, guishen, jiangshen, difen, matter, dateDisplay, jieqiDisplay, yuejiang, rikong } = this
+      const { yearGan, yearZhi, monthGan, monthZhi, dayGan, dayZhi, hourGan, hourZhi } = this
       return {
         人元: renyuan.gan,
         贵神: `${guishen.ganzhi}（${guishen.name}）`,
         将神: `${jiangshen.ganzhi}（${jiangshen.name}）`,
         地分: difen,
-        ...(this.$data as unknown as JsonRecord),
+        ...{ matter, dateDisplay, jieqiDisplay, yuejiang, rikong },
+        ...{ yearGan, yearZhi, monthGan, monthZhi, dayGan, dayZhi, hourGan, hourZhi },
+        interpretations: readingsToShare(
+          null,
+          ['结论', this.jieshuoData?.ironVerdict?.headline],
+          ['综断', this.jieshuoData?.conclusionText],
+          ['范围', this.jieshuoData?.fandingFanwei],
+        ),
       }
     },
     qimenUrl(): string {

@@ -11,6 +11,7 @@ import { timestampOf } from '@/utils/dates/birth-clock'
 import { castStampQuery } from '@/utils/dates/cast-time'
 import { momentText } from '@/utils/dates/dates'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
+import { readingsToShare } from '@/utils/sharing/share-readings'
 import { formatDate } from '@/utils/util'
 import { lesson } from './lesson'
 import { buildLiurenReport, reportTitle } from './report'
@@ -54,6 +55,21 @@ export const actions = defineComponent({
     return { title, path: '/pages/liuren/liuren' }
   },
   methods: {
+    shareState(): JsonRecord {
+      const { dateStr, matter, sizhu, sanChuanDisplay, siKeDisplay } = this
+      const { jieqiInfo, nianMing, xingNian, kongWang, answer, duanyuMatch, jieShuo } = this
+      return {
+        ...{ dateStr, matter, sizhu, sanChuanDisplay, siKeDisplay },
+        ...{ jieqiInfo, nianMing, xingNian, kongWang },
+        interpretations: readingsToShare(
+          matter ? answer : null,
+          ['总断', matter && answer ? '' : duanyuMatch?.verdict.headline],
+          ['课义', jieShuo?.keYi],
+          ['解曰', jieShuo?.jieYue],
+          ['断曰', jieShuo?.duanYue],
+        ),
+      }
+    },
     onToggleSaveCase(): void {
       const { year, month, day, hour, minute, gender, panMode, sizhu, result, matter } = this
       startCaseSave(

@@ -9,10 +9,11 @@ import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { currentDateParts } from '@/utils/dates/dates'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
+import { readingsToShare } from '@/utils/sharing/share-readings'
 import { formatDate } from '@/utils/util'
 import { reading } from './reading'
 import { buildLiuyaoReport } from './report'
-import { lineText, shortReading } from './reading-texts'
+import { lineText, sectionsOf, shortReading } from './reading-texts'
 import { momentOf } from './stepping'
 
 /** What people do with the chart. */
@@ -39,10 +40,20 @@ export const actions = defineComponent({
   methods: {
     /** The day alone doesn't say for when it was asked. */
     shareState(): JsonRecord {
-      const { solarDate, currentHour, currentMinute } = this
+      const { solarDate, currentHour, currentMinute, occupy, wholeReading: reading } = this
+      const { yearGanZhi, monthGanZhi, dayGanZhi, hourGanZhi, benGua, bianGua, yaoDisplay } = this
+      const { lunarDate, method, kongWangDay, guaShen, yiMa, taoHua, riLu } = this
       return {
-        ...(this.$data as unknown as JsonRecord),
-        solarDate: `${solarDate} ${currentHour}:${currentMinute}`,
+        ...{ occupy, solarDate: `${solarDate} ${currentHour}:${currentMinute}` },
+        ...{ yearGanZhi, monthGanZhi, dayGanZhi, hourGanZhi, benGua, bianGua, yaoDisplay },
+        ...{ lunarDate, method, kongWangDay, guaShen, yiMa, taoHua, riLu },
+        interpretations: readingsToShare(
+          reading?.answer,
+          ['结论', reading?.answer ? '' : reading?.flow.verdict.headline],
+          ...(reading
+            ? sectionsOf(reading).map(({ title, text }) => [title.replace(/^\d．|：$/g, ''), text] as const)
+            : []),
+        ),
       }
     },
     /** A question to Qimen is cast for the moment in which it is asked there. */

@@ -8,6 +8,7 @@ import { exportTextFile } from '@/services/api/file-export'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
+import { readingsToShare } from '@/utils/sharing/share-readings'
 import { formatDate } from '@/utils/util'
 import { castUrl } from './cast'
 import { chosenHexagram } from './chosen-hexagram'
@@ -41,6 +42,21 @@ export const actions = defineComponent({
     return { title: this.matter || `梅花易数 - ${this.benGua.fullName}`, path: castUrl(this) }
   },
   methods: {
+    shareState(): JsonRecord {
+      const { matter, dongYao, methodName, dateDisplay, jieqiDisplay, yearGZ, monthGZ, dayGZ, hourGZ } = this
+      return {
+        ...{ matter, dongYao, methodName, dateDisplay, jieqiDisplay, yearGZ, monthGZ, dayGZ, hourGZ },
+        benGua: this.benGua.fullName,
+        huGua: this.huGua.fullName,
+        bianGua: this.bianGua.fullName,
+        cuoGua: this.cuoGua.fullName,
+        zongGua: this.zongGua.fullName,
+        interpretations: readingsToShare(
+          null,
+          ...(this.cankaoJiedu?.sections.map(({ title, text }) => [title, text] as const) ?? []),
+        ),
+      }
+    },
     onToggleSaveCase(): void {
       const { timestamp, dateDisplay, upperGua, lowerGua, dongYao, methodName, matter } = this
       startCaseSave(

@@ -8,6 +8,7 @@ import { snapshotMixin } from '@/mixins/snapshot'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
+import { boardToShare } from '@/utils/sharing/share-board'
 import { setByPath } from '@/utils/set-by-path'
 import { fengShui } from './feng-shui'
 
@@ -29,6 +30,17 @@ export const actions = defineComponent({
     },
   },
   methods: {
+    /** The people of the house stay with the user. */
+    shareState(): JsonRecord {
+      if (!this.plate) return {}
+      const { jie, kongWang, maXing, zhiFu, zhiShi, palaces } = this.plate
+      const chartInfo = { jieqi: jie, xunkong: kongWang, maXing, zhifu: zhiFu, zhishi: zhiShi }
+      return {
+        matter: this.matter,
+        ...boardToShare({ chartInfo, palaces }),
+        ju: `${this.mountainText} ${this.juText}`,
+      }
+    },
     onSaveCase(): void {
       if (!this.plate) return
       const { shanName, xiangName, yinYang, currentJu, jie, degree, buildYear, yearGanzhi } = this.plate

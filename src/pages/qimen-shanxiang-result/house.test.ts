@@ -4,7 +4,6 @@ import { pages } from '@/host/pages'
 import { labelsOf } from '@/pages/ai-chat/chart-labels'
 import { findSavedCase, pendingCaseSaveKey, type PendingCaseSave } from '@/utils/cases/case-flow'
 import { storeResultParams } from '@/utils/charts/result-params'
-import { shareableData } from '@/utils/sharing/share-content'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
@@ -42,7 +41,12 @@ test('the board stays while people move in and aids are switched', async () => {
   await vi.waitFor(() => expect([vm.owners.nan, vm.owners.nv].every(Boolean)).toBe(true))
   expect(gone).not.toHaveBeenCalled()
   expect(vm.mountainText).toBe('壬山丙向')
-  expect(JSON.stringify(shareableData(vm.$data))).not.toContain(vm.owners.nan)
+  const shared = JSON.stringify(vm.shareState())
+  expect([shared.includes('壬山丙向'), shared.includes(vm.owners.nan), shared.includes('甲子')]).toEqual([
+    true,
+    false,
+    false,
+  ])
 })
 
 test('two houses of one year are two cases, also when they face one way', async () => {

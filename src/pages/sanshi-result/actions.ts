@@ -7,6 +7,8 @@ import { snapshotMixin } from '@/mixins/snapshot'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { momentText } from '@/utils/dates/dates'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
+import { boardToShare } from '@/utils/sharing/share-board'
+import { readingsToShare } from '@/utils/sharing/share-readings'
 import { setByPath } from '@/utils/set-by-path'
 import { boards } from './boards'
 
@@ -15,6 +17,21 @@ export const actions = defineComponent({
   mixins: [boards, makeRemoteChartMixin('sanshi', 'loadSanshi', readSanshi), snapshotMixin, shareMixin],
   data: () => ({ savedCaseId: null as number | string | null, aiChatHistory: [] as unknown[] }),
   methods: {
+    shareState(): JsonRecord {
+      if (!this.sanshiChart) return {}
+      const { meta, combined_analysis: together, signals } = this.sanshiChart
+      return {
+        ...{ dateStr: meta.input ? momentText(meta.input) : '', matter: meta.question },
+        ...(this.plate && boardToShare(this.plate)),
+        interpretations: readingsToShare(
+          null,
+          ['联合分析', together?.overallJudgment],
+          // What either says to the question stands first.
+          ['奇门', signals.qimen.signals[0]?.content],
+          ['六壬', signals.liuren.signals[0]?.content],
+        ),
+      }
+    },
     doCompute(): void {
       if (this.currentParams) void this.loadSanshi(this.currentParams)
     },

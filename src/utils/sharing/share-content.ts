@@ -8,17 +8,6 @@ import { shareTypes, snapshotTypeOf } from './snapshot-types'
 const mostInField = 30_000
 const mostInAll = 200_000
 
-/** What only the screen needs. */
-const screenField =
-  /^(_|\$|share|show|loading|ai[A-Z]|snapshot|popup|modal|tab|scroll|user|member|profile|token)|(Loading|Error)$/
-
-/**
- * What is the user's own: his notes, his other casts, the place where he is, what his device calls a record, and the
- * people he compares a chart with. At any depth, since pages keep whole records of their lists.
- */
-const privateField =
-  /history|case|castKey|liuqinSettings|trueSolarInfo|sunAhead|note|judg|shortlist|feedback|opponent|^(owners|hecan|mingpan|liunianData|vs[A-Z]|n(an|v)(Ming|Birth))/i
-
 /** Fields by which pages know the chart's moment and its matter; the first one that is filled counts. */
 const momentFields = [
   'datetimeStr',
@@ -59,26 +48,16 @@ export function describeChart(data: JsonRecord): ChartToShare | null {
   }
 }
 
-/** A copy of a page's data without what only the screen needs and what is the user's own. */
+/** A copy of what says something, within its size. */
 export function shareableData(data: JsonRecord): JsonRecord {
   const copy: JsonRecord = {}
   let size = 0
   for (const [name, value] of Object.entries(data)) {
-    if (screenField.test(name) || privateField.test(name)) continue
-    const json = jsonOf(value)
+    const json = JSON.stringify(value)
     if (!json || ['null', '{}', '[]', '""'].includes(json) || json.length > mostInField) continue
     size += json.length
     if (size > mostInAll) break
     copy[name] = JSON.parse(json)
   }
   return copy
-}
-
-function jsonOf(value: unknown): string | undefined {
-  try {
-    return JSON.stringify(value, (key, member) => (privateField.test(key) ? undefined : member))
-  } catch {
-    // Something that leads back to itself is no part of a chart.
-    return undefined
-  }
 }
