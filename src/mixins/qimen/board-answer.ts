@@ -68,9 +68,9 @@ export const boardAnswer = defineComponent({
     }),
   ],
   computed: {
-    /** Whether the page keeps room for an answer. */
+    /** Whether the page keeps room for an answer. An older server has none. */
     isAnswerable(): boolean {
-      return this.askedMatter.trim() !== '' && !this.isOfBirth
+      return this.boardAnswer !== null || 'boardAnswer' in this.guishenPending
     },
     answerMarks(): Record<number, string> {
       const marks: Record<number, string> = {}
