@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url'
 import { chromium, type Page } from 'playwright-core'
 import { coinBack, coinFront } from './art/coins.ts'
 import { cardSheet, contactSheet } from './art/contact-sheet.ts'
-import { bookGoods, toolGoods } from './art/goods.ts'
+import { bookGoods, cardGoods, coinGoods, toolGoods } from './art/goods.ts'
 import { avatars, defaultAvatar } from './art/portraits.ts'
 import { emblem, landscapes, shareCard } from './art/scenes.ts'
 import { filmLessons } from './art/lessons.ts'
@@ -33,6 +33,8 @@ const bitmaps: Bitmap[] = [
   { path: 'images/coin-front.png', svg: coinFront, width: 216, height: 216 },
   { path: 'images/coin-back.png', svg: coinBack, width: 216, height: 216 },
   { path: 'images/product-tool.png', svg: toolGoods, width: 480, height: 480 },
+  { path: 'images/product-cards.png', svg: cardGoods, width: 480, height: 480 },
+  { path: 'images/product-coins.png', svg: coinGoods, width: 480, height: 480 },
   { path: 'images/product-book.png', svg: bookGoods, width: 480, height: 480 },
   { path: 'images/tab-profile.png', svg: defaultAvatar, width: 96, height: 96 },
   ...Object.entries(landscapes).map(([name, svg]) => ({

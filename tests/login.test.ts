@@ -41,7 +41,7 @@ test('a new person logs in with a code, sets a password, logs out and in again w
   await sheet(page).getByPlaceholder('请输入登录密码').fill('moon2027')
   await submit(page)
   await topPage(page)
-    .getByText(`用户${phone.slice(-4)}`)
+    .getByText(/^易友 \w{4}$/)
     .waitFor()
 })
 
@@ -138,7 +138,7 @@ test('a password typed beside the code is not applied when the login was by pass
   await sheet(page).getByPlaceholder('请输入登录密码').fill('first2027')
   await submit(page)
   await topPage(page)
-    .getByText(`用户${phone.slice(-4)}`)
+    .getByText(/^易友 \w{4}$/)
     .waitFor()
   expect(passwordsSet).toEqual([])
 })

@@ -27,8 +27,9 @@ test('a buyer pays what is in the cart, finds the order, and each step back is o
   await tap('确定')
   await page.getByPlaceholder('街道、门牌号等').fill('祖庙路1号')
   await tap('保存地址')
-  await page.getByRole('dialog').getByText('祖庙路1号').waitFor()
-  await page.goBack()
+  // The new address is taken at once. Its town says no more than its province.
+  await topPage(page).locator('.chosen-address', { hasText: '北京市东城区祖庙路1号' }).waitFor()
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' })
   expect(await title()).toBe('确认订单')
 
   await tap('提交订单')

@@ -10,6 +10,7 @@ import {
   text,
   texts,
 } from '../read.ts'
+import type { Funds } from '../shop/wallet.ts'
 import { readTokenPair, type TokenPair } from './token-pair.ts'
 import type { JsonRecord } from '../read.ts'
 
@@ -128,15 +129,17 @@ export function readMemberStats(answer: unknown): MemberStats {
   }
 }
 
-export interface MemberInfo {
-  /** Yuan in the wallet. */
-  balance: number
+export interface MemberInfo extends Funds {
   isTeacher: boolean
 }
 
 export function readMemberInfo(answer: unknown): MemberInfo {
   const raw = asRecord(answer)
-  return { balance: number(raw, 'balance', 0), isTeacher: flag(raw, 'isTeacher', false) }
+  return {
+    balance: number(raw, 'balance', 0),
+    refunding: number(raw, 'refunding', 0),
+    isTeacher: flag(raw, 'isTeacher', false),
+  }
 }
 
 /** What is wrong with a name. */

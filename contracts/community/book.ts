@@ -62,6 +62,18 @@ export const readOwnBooks = (answer: unknown): OwnBook[] =>
     }
   })
 
+/** A book that the viewer has paid for, with what he paid. */
+export interface PurchasedBook extends BookItem {
+  /** When he paid. */
+  created_at: string
+}
+
+export const readPurchasedBooks = (answer: unknown): PurchasedBook[] =>
+  list(asRecord(answer), 'list').map((value) => ({
+    ...readBookItem(value),
+    created_at: text(asRecord(value, 'book'), 'created_at', ''),
+  }))
+
 /** The answer to a purchase. */
 export interface BoughtBook {
   downloadUrl: string

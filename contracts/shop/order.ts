@@ -28,6 +28,18 @@ export interface AddressFields {
   detail: string
 }
 
+/** The region picker's name for all districts of a city that is a province itself: no postman knows it. */
+const isNoTown = /^(北京|天津|上海|重庆)(城区|郊县)$/
+
+/** Where somebody lives, from the province down. A town that only says its province again is left out. */
+export const placeNames = ({
+  province = '',
+  city = '',
+  district = '',
+  detail = '',
+}: Partial<AddressFields>): string[] =>
+  [province, isNoTown.test(city) || city === province ? '' : city, district, detail].filter(Boolean)
+
 export interface AddressAnswer extends AddressFields {
   id: number
   is_default: boolean

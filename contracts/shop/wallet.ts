@@ -1,4 +1,5 @@
 import { asRecord, integer, listOf, number, text, type JsonRecord } from '../read.ts'
+import { yuanOf } from './money.ts'
 
 /** A movement of the balance. Money is a number of yuan, below 0 when it went out. */
 export interface WalletEntryAnswer {
@@ -8,6 +9,23 @@ export interface WalletEntryAnswer {
   /** Unix seconds. */
   change_time: number
 }
+
+/** What somebody has in his balance, in yuan. */
+export interface Funds {
+  balance: number
+  /** Of it, what is on its way back to him and can't be spent. */
+  refunding: number
+}
+
+export const freeFunds = ({ balance, refunding }: Funds): number =>
+  yuanOf(Math.max(0, Math.round((balance - refunding) * 100)))
+
+/** The refusal of a purchase that costs more than what is free. */
+export const balanceTooSmall = 4021
+
+export const shortFundsText = (funds: Funds): string =>
+  `余额不足，可用 ¥${freeFunds(funds).toFixed(2)}` +
+  (funds.refunding > 0 ? `，另有 ¥${funds.refunding.toFixed(2)} 正在退回` : '')
 
 /** Money that somebody asked back from his balance. */
 export interface BalanceRefundAnswer {
@@ -36,12 +54,15 @@ export interface EarningAnswer {
   created_at: string
 }
 
+/** The refusal of a withdrawal by somebody whom nobody could reach. */
+export const phoneNeeded = 4032
+
 export interface WithdrawalAnswer {
   id: number
   /** Where the money went. */
   withdraw_to?: string
   amount: number
-  status: 'pending' | 'paid' | 'rejected'
+  status: 'pending' | 'paid' | 'rejected' | 'failed'
   /** Why it was refused. */
   reason: string
   created_at: string

@@ -1,5 +1,8 @@
 /** Pictures that stand for goods without one of their own. Cards cut a band out of the middle, so it holds all. */
 
+import { cardBack } from './cards/back.ts'
+import { greaterArcana } from './cards/greater-arcana.ts'
+import { coinBack, coinFront } from './coins.ts'
 import { around, circle, polar, rays, type Point } from './shapes.ts'
 
 const size = 480
@@ -72,3 +75,30 @@ const boundBook = (x: number, y: number, turn: number) => {
 }
 
 export const bookGoods = onPaper(boundBook(180, 104, 9) + boundBook(110, 106, -4))
+
+/** Another drawing, laid down with its middle at a place. Its names for colours mustn't meet those of its neighbours. */
+const laid = (drawing: string, [width, height]: Point, [x, y]: Point, turn: number, scale: number) => {
+  const content = drawing.replace(/<\/?svg[^>]*>/g, '').replace(/(id="|url\(#|href="#)/g, `$1at${x}-`)
+  const place = `translate(${x} ${y}) rotate(${turn}) scale(${scale}) translate(${-width / 2} ${-height / 2})`
+  return `<g stroke-linecap="round" stroke-linejoin="round" transform="${place}">${content}</g>`
+}
+
+const card = (face: string, [x, y]: Point, turn: number) =>
+  `<path fill="#5b452b" opacity=".22" transform="translate(${x + 5} ${y + 7}) rotate(${turn})" d="M-72-120h144v240h-144z"/>` +
+  laid(face, [300, 500], [x, y], turn, 0.48)
+
+/** Tarot cards, one of them still face down. */
+export const cardGoods = onPaper(
+  card(cardBack, [122, 246], -10) +
+    card(greaterArcana.star!, [358, 246], 10) +
+    card(greaterArcana.sun!, [240, 236], 0),
+)
+
+const thrown = (side: string, [x, y]: Point, turn: number) =>
+  `<path fill="#5b452b" opacity=".25" d="${circle(x + 5, y + 7, 68)}"/>` +
+  laid(side, [120, 120], [x, y], turn, 1.2)
+
+/** The three coins of a hexagram's line. */
+export const coinGoods = onPaper(
+  thrown(coinFront, [132, 196], -12) + thrown(coinBack, [346, 188], 24) + thrown(coinFront, [242, 304], 8),
+)

@@ -69,7 +69,7 @@ export function syncSelfMember(db: Database, userId: number, saved: Partial<User
   const self = selfMember(db, userId)
   if (self) return changeMember(db, self.id, memberOf(user, saved))
   const groupId = groupsOf(db, userId)[0]?.id ?? addGroup(db, userId, '我的群组', '👥')
-  addMember(db, groupId, { ...memberOf(user, user), name: nameOf(user), role: 'self' })
+  addMember(db, groupId, { ...memberOf(user, user), name: nameOf(db, user), role: 'self' })
 }
 
 function memberOf(user: UserRow, saved: Partial<UserRow>): MemberChanges {

@@ -91,7 +91,6 @@ export function countsOf(db: Database, areas: AccountHooks[], userId: number): A
     purchased: 0,
     posts: 0,
     likes: 0,
-    balance: 0,
   }
   for (const { countForAccount } of areas)
     for (const [name, count] of Object.entries(countForAccount?.(db, userId) ?? {}))

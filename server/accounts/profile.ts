@@ -25,7 +25,7 @@ export function profileRecord(db: Database, id: number): ProfileRecord {
   return {
     ...accountInfo(db, id),
     avatar: user.avatar ?? '',
-    nick_name: nameOf(user),
+    nick_name: nameOf(db, user),
     self_name: selfMember(db, id)?.name ?? '',
     gender: user.gender ?? 0,
     birth_year: year,
@@ -54,7 +54,7 @@ type Changes = Partial<UserRow>
 export function profileChanges(db: Database, user: UserRow, body: Body): Changes {
   const changes: Changes = {
     ...changesIn({
-      nick_name: nickNameIn(user, body),
+      nick_name: nickNameIn(db, user, body),
       avatar: avatarIn(db, user, body),
       gender: genderIn(body),
     }),
@@ -67,10 +67,11 @@ export function profileChanges(db: Database, user: UserRow, body: Body): Changes
   return changes
 }
 
-/** Forms send back what they were shown. Whoever has no name yet would make the end of his phone public with it. */
-function nickNameIn(user: UserRow, body: Body): string | null | undefined {
+/** Forms send back what they were shown. With what older apps show, the end of somebody's phone would become public. */
+function nickNameIn(db: Database, user: UserRow, body: Body): string | null | undefined {
   const name = textIn(body, 'nick_name', '姓名', 32)
-  return user.nick_name === null && name === nameOf(user) ? undefined : name
+  const shown = [nameOf(db, user), `用户${user.phone?.slice(-4)}`, '微信用户']
+  return user.nick_name === null && name && shown.includes(name) ? undefined : name
 }
 
 function avatarIn(db: Database, { id, avatar }: UserRow, body: Body): string | undefined {

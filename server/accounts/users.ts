@@ -12,6 +12,7 @@ export interface UserRow {
   wechat_unionid: string | null
   password_hash: string | null
   nick_name: string | null
+  sign: string | null
   avatar: string | null
   gender: 1 | 2 | null
   birth_year: number | null
@@ -30,11 +31,16 @@ export interface UserRow {
   is_admin: 0 | 1
 }
 
+type NamedRow = Pick<UserRow, 'id' | 'nick_name' | 'sign'>
+
 export const userRow = (db: Database, id: number) =>
   db.prepare('SELECT * FROM users WHERE id = ?').get(id) as UserRow
 
 export const userIdOfPhone = (db: Database, phone: string) =>
   db.prepare('SELECT id FROM users WHERE phone = ?').pluck().get(phone) as number | undefined
+
+/** So 微信 calls everybody who doesn't give his name away. */
+const weixinNobody = '微信用户'
 
 export function createUser(
   call: Call,
@@ -50,7 +56,7 @@ export function createUser(
       phone ?? null,
       openid ?? null,
       unionid ?? null,
-      nickName || null,
+      nickName === weixinNobody ? null : nickName || null,
       invitedBy ?? null,
       call.header('x-device-id') || null,
       call.now(),
@@ -66,39 +72,45 @@ export function inviterOf(db: Database, code: string): number | undefined {
   return id as number
 }
 
-/** What the app calls its own user. */
-export const nameOf = ({ nick_name, phone }: UserRow): string =>
-  nick_name ?? (phone ? `用户${phone.slice(-4)}` : '微信用户')
+/** What everybody calls somebody, himself included: without a name of his own, by his sign. */
+export const nameOf = (db: Database, { id, nick_name: name, sign }: NamedRow): string =>
+  name ?? `易友 ${sign ?? signOf(db, id)}`
 
 const defaultAvatarUrl = '/static/images/default-avatar.png'
 
 const avatarUrlOf = ({ avatar }: Pick<UserRow, 'avatar'>): string =>
   !avatar ? defaultAvatarUrl : avatar.startsWith('avatar-') ? `/static/images/avatars/${avatar}.png` : avatar
 
-/** Somebody as others see him, also when his account is gone. The end of his phone is nobody else's business. */
-export function personOf(db: Database, id: number | null, nameless = '易友') {
+/** Somebody as others see him, also when his account is gone. */
+export function personOf(db: Database, id: number | null) {
   // Lists ask for hundreds: no more columns than needed.
-  const user = db.prepare('SELECT id, nick_name, avatar FROM users WHERE id = ?').get(id) as
-    | Pick<UserRow, 'id' | 'nick_name' | 'avatar'>
+  const user = db.prepare('SELECT id, nick_name, sign, avatar FROM users WHERE id = ?').get(id) as
+    | (NamedRow & Pick<UserRow, 'avatar'>)
     | undefined
   return {
     id: user?.id ?? 0,
-    nickName: user ? (user.nick_name ?? nameless) : '已注销用户',
+    nickName: user ? nameOf(db, user) : '已注销用户',
     avatarUrl: user ? avatarUrlOf(user) : defaultAvatarUrl,
   }
 }
 
-/** For whoever has to send somebody money. The number stays when the account is gone. */
+/** For whoever has to send somebody money. */
 export function payeeText(db: Database, id: number): string {
   const user = db.prepare('SELECT * FROM users WHERE id = ?').get(id) as UserRow | undefined
-  return [`用户 ${id}`, user ? nameOf(user) : '已注销', user?.phone].filter(Boolean).join(' · ')
+  return user ? `用户 ${id} · ${nameOf(db, user)} · ${user.phone ?? '未绑定手机号'}` : `用户 ${id} · 已注销`
+}
+
+/** What somebody is still owed can be sent to him after his account is gone. Whoever decides it takes him out again. */
+export function keepPayee(db: Database, table: 'withdrawals' | 'balance_refunds', userId: number): void {
+  const payee = `${payeeText(db, userId)}（账号已注销）`
+  db.prepare(`UPDATE ${table} SET payee = ? WHERE user_id = ? AND status = 'pending'`).run(payee, userId)
 }
 
 export function accountInfo(db: Database, id: number): AccountInfo {
   const user = userRow(db, id)
   return {
     id,
-    nickName: nameOf(user),
+    nickName: nameOf(db, user),
     avatarUrl: avatarUrlOf(user),
     phone: user.phone ?? '',
     hasPassword: user.password_hash !== null,
@@ -114,13 +126,28 @@ export const userInfo = (db: Database, id: number): UserInfo => ({
 })
 
 /** Without 0, O, 1 and I, which people mix up when they copy a code by hand. */
-const inviteLetters = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
+const codeLetters = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
+
+const randomCode = (length: number) =>
+  Array.from({ length }, () => codeLetters[randomInt(codeLetters.length)]).join('')
 
 function newInviteCode(db: Database, id: number): string {
   for (;;) {
-    const code = Array.from({ length: 8 }, () => inviteLetters[randomInt(inviteLetters.length)]).join('')
+    const code = randomCode(8)
     const isNew = db.prepare('UPDATE OR IGNORE users SET invite_code = ? WHERE id = ?').run(code, id).changes
     if (isNew) return code
+  }
+}
+
+/** Drawn by lot, once: neither the phone nor the number of the account can be read from it. */
+function signOf(db: Database, id: number): string {
+  const known = db.prepare('SELECT sign FROM users WHERE id = ?').pluck()
+  for (let tries = 0; ; tries++) {
+    // Longer once most of the short ones are taken.
+    const sign = randomCode(4 + Math.floor(tries / 8))
+    db.prepare('UPDATE OR IGNORE users SET sign = ? WHERE id = ? AND sign IS NULL').run(sign, id)
+    const kept = known.get(id) as string | null
+    if (kept) return kept
   }
 }
 

@@ -1,5 +1,6 @@
 import type { Database } from 'better-sqlite3'
 import type { Lecturer, LecturerRecruit } from '../../contracts/community/lecturer.ts'
+import { personOf } from '../accounts/users.ts'
 import { beijingTimeText } from '../calendar/moment.ts'
 import { Refusal, type Call } from '../frame/call.ts'
 import { readAppSetting } from '../frame/app-settings.ts'
@@ -26,13 +27,14 @@ export interface LecturerRow {
 function welcomeLecturers(db: Database): void {
   const approved = db
     .prepare(
-      `SELECT id, coalesce(nullif(nick_name, ''), '讲师') AS name FROM users
+      `SELECT id FROM users
        WHERE id IN (SELECT user_id FROM applications WHERE role = 'teacher' AND status = 'approved')
        AND id NOT IN (SELECT user_id FROM lecturers WHERE user_id IS NOT NULL)`,
     )
-    .all() as { id: number; name: string }[]
-  for (const { id, name } of approved)
-    db.prepare('INSERT INTO lecturers (user_id, name) VALUES (?, ?)').run(id, name)
+    .pluck()
+    .all() as number[]
+  for (const id of approved)
+    db.prepare('INSERT INTO lecturers (user_id, name) VALUES (?, ?)').run(id, personOf(db, id).nickName)
 }
 
 /** Lecturers by the words of a condition on their row. Whose newest application isn't approved is none any more. */

@@ -140,10 +140,7 @@ export function actionIn<Actions extends object>(
   return action as keyof Actions
 }
 
-export interface AccountCounts extends MergeSummary, MemberStats {
-  /** Yuan in the wallet. */
-  balance: number
-}
+export type AccountCounts = MergeSummary & MemberStats
 
 /**
  * What areas do for the accounts. A file of server/rest may also export these; each is called with all the areas

@@ -1,4 +1,6 @@
 import type { Database } from 'better-sqlite3'
+import { yuanOf } from '../../contracts/shop/money.ts'
+import { balanceTooSmall, shortFundsText, type Funds } from '../../contracts/shop/wallet.ts'
 import { Refusal, type Call } from '../frame/call.ts'
 import { insertOrder } from './making.ts'
 import { offerOf } from './offers.ts'
@@ -12,14 +14,18 @@ const sum = (db: Database, query: string, userId: number) => db.prepare(query).p
 export const balanceOf = (db: Database, userId: number): number =>
   sum(db, 'SELECT coalesce(sum(cents), 0) FROM wallet_entries WHERE user_id = ?', userId)
 
-/** Without what somebody has asked to have back. */
-const spendable = (db: Database, userId: number): number =>
-  balanceOf(db, userId) -
+/** What somebody has asked to have back. It stays in the balance until it is sent, and can't be spent any more. */
+const refundingOf = (db: Database, userId: number): number =>
   sum(
     db,
     `SELECT coalesce(sum(cents), 0) FROM balance_refunds WHERE user_id = ? AND status = 'pending'`,
     userId,
   )
+
+export const fundsOf = (db: Database, userId: number): Funds => ({
+  balance: yuanOf(balanceOf(db, userId)),
+  refunding: yuanOf(refundingOf(db, userId)),
+})
 
 /** `cause` names what moved the money, such as "order 7": the same cause counts once. */
 export function moveBalance(
@@ -44,7 +50,8 @@ export function buyFromBalance(call: Call, type: 'book', itemId: string, shownCe
     const wish = { quantity: 1 }
     const quote = offerOf(type)!.quote(call, itemId, wish)
     if (quote.cents > shownCents) throw new Refusal('价格已变动，请刷新后重试')
-    if (quote.cents > spendable(db, userId)) throw new Refusal('余额不足，请先充值')
+    if (quote.cents > balanceOf(db, userId) - refundingOf(db, userId))
+      throw new Refusal(shortFundsText(fundsOf(db, userId)), 400, balanceTooSmall)
     const orderId = insertOrder(db, { userId, type, itemId, wish, quote, remark: '' }, now())
     const refusal = deliver(db, orderRow(db, orderId)!, now())
     if (refusal) throw new Refusal(refusal)

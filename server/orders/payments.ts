@@ -2,6 +2,7 @@ import type { Database } from 'better-sqlite3'
 import { randomBytes } from 'node:crypto'
 import type { PaymentStart } from '../../contracts/shop/payment.ts'
 import { yuanOf } from '../../contracts/shop/money.ts'
+import { tellByService } from '../accounts/service-words.ts'
 import { Refusal } from '../frame/call.ts'
 import type { OutsideServices, PaymentState } from '../frame/outside.ts'
 import { dropShare, keepShare } from './earnings.ts'
@@ -76,6 +77,19 @@ function whyNot(db: Database, order: OrderRow, payment: PaymentRow, cents: numbe
 }
 
 /**
+ * Money goes back that the buyer didn't ask for. He may have left the payment's page long ago, and what isn't goods
+ * stands in no list of orders.
+ */
+function tellOfMoneyBack(db: Database, orderId: number, now: number): void {
+  const order = orderRow(db, orderId)!
+  const cents = paymentOf(db, orderId)?.paid_cents
+  if (order.user_id === null || !cents) return
+  const reason = order.close_reason.replace(/，已原路退款$/, '')
+  const words = `“${order.title}”的付款 ¥${yuanOf(cents).toFixed(2)} 将原路退回。原因：${reason}`
+  tellByService(db, order.user_id, words, { now })
+}
+
+/**
  * The only way by which money comes in. Notices come twice, late and in any order: whatever was booked before changes
  * nothing, and money that buys nothing any more is marked to go back, which `sendMoneyBack` does.
  */
@@ -89,11 +103,12 @@ function settlePayment(db: Database, paymentId: string, cents: number, now: numb
     if (!payment) return
     const order = orderRow(db, payment.order_id)!
     const reason = whyNot(db, order, payment, cents) ?? deliver(db, order, now)
-    if (reason)
-      db.prepare(`UPDATE orders SET status = 'refunding', close_reason = ? WHERE id = ?`).run(
-        `${reason}，已原路退款`,
-        order.id,
-      )
+    if (!reason) return
+    db.prepare(`UPDATE orders SET status = 'refunding', close_reason = ? WHERE id = ?`).run(
+      `${reason}，已原路退款`,
+      order.id,
+    )
+    tellOfMoneyBack(db, order.id, now)
   })()
 }
 
@@ -129,9 +144,14 @@ export async function sendMoneyBack({ db, outside }: Desk, orderId: number): Pro
 
 /**
  * Gives an order back: first stock, place and share, then the money. The other way round a lost answer would leave the
- * buyer with both. An order that is being given back already stays as it is.
+ * buyer with both. An order that is being given back already stays as it is. `isNews`: the buyer doesn't know of it yet.
  */
-export async function refundOrder(desk: Desk, orderId: number, reason: string): Promise<void> {
+export async function refundOrder(
+  desk: Desk,
+  orderId: number,
+  reason: string,
+  { isNews = false } = {},
+): Promise<void> {
   const { db } = desk
   db.transaction(() => {
     const order = orderRow(db, orderId)
@@ -140,6 +160,7 @@ export async function refundOrder(desk: Desk, orderId: number, reason: string): 
     offerOf(order.type)?.onRefunded?.(db, order)
     dropShare(db, orderId)
     db.prepare(`UPDATE orders SET status = 'refunding', close_reason = ? WHERE id = ?`).run(reason, orderId)
+    if (isNews) tellOfMoneyBack(db, orderId, desk.now())
   })()
   await sendMoneyBack(desk, orderId)
 }

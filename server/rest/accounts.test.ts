@@ -29,7 +29,12 @@ test('a new person logs in with a code from the inbox, once', async () => {
   const answer = await logIn(phone)
   const { userInfo, isNew, accessToken } = readLoginResult(answer.data)
   expect(isNew).toBe(true)
-  expect(userInfo).toMatchObject({ id: expect.any(Number), phone, hasPassword: false, nickName: '用户8000' })
+  expect(userInfo).toMatchObject({
+    id: expect.any(Number),
+    phone,
+    hasPassword: false,
+    nickName: expect.stringMatching(/^易友 \w{4}$/),
+  })
   expect((await server.as(accessToken).get('/user/profile')).data.tel).toBe(phone)
 
   const code = await server.codeFor(phone)

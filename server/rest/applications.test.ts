@@ -34,7 +34,7 @@ test('whoever is refused may apply again; a lecturer is one on every page', asyn
   expect((await user.post('/community/teacher/apply', form)).code).toBe(0)
   decide('approved')
   expect(await status()).toMatchObject({ status: 'approved', isTeacher: true })
-  expect((await user.get('/member/info')).data).toEqual({ balance: 0, isTeacher: true })
+  expect((await user.get('/member/info')).data).toMatchObject({ isTeacher: true })
 })
 
 test('a merchant’s application names its shop', async () => {

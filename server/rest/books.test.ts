@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startApiServer, type ApiServer } from '../../tests/support/api-server'
+import { balanceTooSmall } from '../../contracts/shop/wallet'
 import { eraseAccount } from '../accounts/merge'
 import { loadAreas } from '../frame/registry'
 
@@ -45,6 +46,8 @@ test('a book’s link goes to whoever paid the price that he saw, and stays with
   expect((await guest.get('/book/list')).data.list).toEqual([])
   expect((await byBuyer.get('/book/list')).data.list).toMatchObject([{ id }])
   expect((await byBuyer.get(page)).data).toMatchObject({ downloadUrl: link, isPurchased: true, sales: 1 })
+  expect((await byBuyer.get('/book/my/purchased')).data.list).toMatchObject([{ id, price: 9.9 }])
+  expect((await byBuyer.get('/member/stats')).data.purchased).toBe(1)
 })
 
 test('the balance pays to its last cent, but not with money that was asked back', async () => {
@@ -57,7 +60,14 @@ test('the balance pays to its last cent, but not with money that was asked back'
   server.db.prepare('INSERT INTO balance_refunds (user_id, cents) VALUES (?, 511)').run(buyer.id)
 
   const buy = () => server.as(buyer.accessToken).post(`/book/${id}/purchase`, { price: 9.9 })
-  expect((await buy()).msg).toBe('余额不足，请先充值')
+  expect(await buy()).toMatchObject({
+    code: balanceTooSmall,
+    msg: '余额不足，可用 ¥9.89，另有 ¥5.11 正在退回',
+  })
+  expect((await server.as(buyer.accessToken).get('/member/info')).data).toMatchObject({
+    balance: 15,
+    refunding: 5.11,
+  })
   server.db.prepare('UPDATE balance_refunds SET cents = 510 WHERE user_id = ?').run(buyer.id)
   expect((await buy()).data.downloadUrl).toBe(link)
 })

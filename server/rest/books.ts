@@ -5,6 +5,7 @@ import {
   type BookItem,
   type BoughtBook,
   type OwnBookAnswer,
+  type PurchasedBook,
 } from '../../contracts/community/book.ts'
 import { centsOf, yuanOf } from '../../contracts/shop/money.ts'
 import { personOf } from '../accounts/users.ts'
@@ -15,7 +16,7 @@ import { wholeIn } from '../frame/fields.ts'
 import { pageIn } from '../frame/paging.ts'
 import { buyFromBalance } from '../orders/balance.ts'
 import { earnedWith } from '../orders/earnings.ts'
-import { boughtItems, hasBought, salesOf } from '../orders/rows.ts'
+import { boughtItems, hasBought, purchasesOf, salesOf } from '../orders/rows.ts'
 
 const item = ({ id, title, price_cents: cents }: BookRow): BookItem => ({ id, title, price: yuanOf(cents) })
 
@@ -57,6 +58,13 @@ function listOwn({ db, user, query }: Call): { list: OwnBookAnswer[] } {
     })),
   }
 }
+
+/** Newest first, at what was paid for each. */
+const purchasedBooks = (db: Database, userId: number): PurchasedBook[] =>
+  purchasesOf(db, userId, 'book').flatMap(({ item_id: id, cents, paid_at: at }) => {
+    const book = bookRow(db, id)
+    return book ? [{ ...item(book), price: yuanOf(cents), created_at: beijingTimeText(at) }] : []
+  })
 
 /** A book, and whether the viewer may have its link. Its buyers keep one that was taken off the shelf. */
 function namedBook({ db, viewer, params }: Call): { book: BookRow; isOpen: boolean } {
@@ -106,10 +114,15 @@ export const onAccountMerge = (db: Database, fromUserId: number, toUserId: numbe
 
 export const onAccountErase = (db: Database, userId: number): void => leaveBooks(db, userId, Date.now())
 
+export const countForAccount = (db: Database, userId: number) => ({
+  purchased: purchasedBooks(db, userId).length,
+})
+
 export const routes = [
   get('/book/new', listNew),
   get('/book/list', listShelf),
   get('/book/my', listOwn),
+  get('/book/my/purchased', ({ db, user }) => ({ list: purchasedBooks(db, user().id) })),
   get('/book/:id', show),
   post('/book/:id/purchase', purchase),
 ]

@@ -1,7 +1,12 @@
 import type { Database } from 'better-sqlite3'
 import { centsOf, yuanOf } from '../../contracts/shop/money.ts'
-import type { EarningAnswer, EarningsAnswer, WithdrawalAnswer } from '../../contracts/shop/wallet.ts'
-import { payeeText } from '../accounts/users.ts'
+import {
+  phoneNeeded,
+  type EarningAnswer,
+  type EarningsAnswer,
+  type WithdrawalAnswer,
+} from '../../contracts/shop/wallet.ts'
+import { keepPayee, payeeText, userRow } from '../accounts/users.ts'
 import { beijingTimeText } from '../calendar/moment.ts'
 import { Refusal, get, post, type Call } from '../frame/call.ts'
 import { pageIn } from '../frame/paging.ts'
@@ -16,7 +21,7 @@ const sameWishMs = 60_000
 interface Sums {
   settled: number
   pending: number
-  /** Without what was rejected. */
+  /** Without what was rejected or didn't arrive. */
   taken: number
 }
 
@@ -27,7 +32,9 @@ function sumsOf(db: Database, userId: number, now: number): Sums {
       .pluck()
       .get(userId, now) as number
   const taken = db
-    .prepare(`SELECT coalesce(sum(cents), 0) FROM withdrawals WHERE user_id = ? AND status != 'rejected'`)
+    .prepare(
+      `SELECT coalesce(sum(cents), 0) FROM withdrawals WHERE user_id = ? AND status NOT IN ('rejected', 'failed')`,
+    )
     .pluck()
     .get(userId) as number
   return { settled: earned('<='), pending: earned('>'), taken }
@@ -81,6 +88,7 @@ interface WithdrawalRow {
   cents: number
   status: WithdrawalAnswer['status']
   reason: string
+  payee: string
   created_at: number
 }
 
@@ -93,7 +101,7 @@ function withdrawals({ db, user, query }: Call) {
       id,
       amount: yuanOf(cents),
       status,
-      reason: status === 'rejected' ? reason : '',
+      reason: ['rejected', 'failed'].includes(status) ? reason : '',
       created_at: beijingTimeText(at),
     })),
   }
@@ -103,6 +111,8 @@ function withdraw({ db, user, body, now }: Call): { id: number } {
   const { id: userId } = user()
   const cents = centsOf(body.amount)
   if (!cents || cents < leastCents) throw new Refusal('最低提现10元，最多两位小数')
+  // The money is sent by hand, so somebody has to know to whom.
+  if (!userRow(db, userId).phone) throw new Refusal('请先绑定手机号，再申请提现', 400, phoneNeeded)
   return db.transaction(() => {
     const same = db
       .prepare(
@@ -126,21 +136,21 @@ const waitingWithdrawals: Review = {
   waiting: (db) =>
     (
       db.prepare(`SELECT * FROM withdrawals WHERE status = 'pending' ORDER BY id`).all() as WithdrawalRow[]
-    ).map(({ id, user_id: userId, cents }) => ({
+    ).map(({ id, user_id: userId, cents, payee }) => ({
       id,
       title: `提现 ¥${yuanOf(cents).toFixed(2)}`,
-      lines: [payeeText(db, userId), '通过前请先完成转账'],
+      lines: [payee || payeeText(db, userId), '通过前请先完成转账'],
     })),
   decide({ db }, id, isApproved, reason) {
-    db.prepare(`UPDATE withdrawals SET status = ?, reason = ? WHERE id = ? AND status = 'pending'`).run(
-      isApproved ? 'paid' : 'rejected',
-      reason,
-      id,
-    )
+    db.prepare(
+      `UPDATE withdrawals SET status = ?, reason = ?, payee = '' WHERE id = ? AND status = 'pending'`,
+    ).run(isApproved ? 'paid' : 'rejected', reason, id)
   },
 }
 
 export const reviews: Review[] = [waitingWithdrawals]
+
+export const onAccountErase = (db: Database, userId: number): void => keepPayee(db, 'withdrawals', userId)
 
 export const routes = [
   get('/commission/stats', stats),

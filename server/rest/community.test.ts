@@ -207,17 +207,24 @@ test('a long conversation comes from its end, and on from there', async () => {
   expect(shown.map(({ content }) => Number(content))).toEqual(Array.from({ length: 120 }, (_, at) => at + 1))
 })
 
-test('whoever has no name of his own gives away nothing of his phone, also after he saved his profile', async () => {
+test('whoever has no name of his own has one sign everywhere, which gives away nothing of his phone', async () => {
   const id = await publish(newMember('作者'), { price: 0 })
   const { id: userId, accessToken } = server.newUser()
   server.db.prepare(`UPDATE users SET phone = '13800138000' WHERE id = ?`).run(userId)
   const nameless = server.as(accessToken)
-  const { nick_name } = (await nameless.get('/user/profile')).data
-  expect((await nameless.put('/user/profile', { nick_name, gender: 1 })).code).toBe(0)
+  const { nick_name, nickName } = (await nameless.get('/user/profile')).data
+  expect(nick_name).toMatch(/^易友 [A-Z2-9]{4}$/)
+  expect(nickName).toBe(nick_name)
+  // An older app sends back what it once showed.
+  for (const shown of [nick_name, '用户8000', '微信用户'])
+    expect((await nameless.put('/user/profile', { nick_name: shown, gender: 1 })).code).toBe(0)
   await nameless.post(`/community/posts/${id}/comments`, { content: '同意' })
   expect((await server.as().get(`/community/posts/${id}/comments`)).data.list).toMatchObject([
-    { content: '同意', author: { nickName: '易友' } },
+    { content: '同意', author: { nickName: nick_name } },
   ])
+  expect(
+    (await nameless.post('/watch/danmaku', { tool: 'bazi', sig: '甲子', text: '早' })).data,
+  ).toMatchObject({ nick: nick_name })
 })
 
 test('a short article, a foreign picture and an odd price are refused in plain words', async () => {

@@ -65,6 +65,17 @@ const cancelled: Review = {
 
 export const reviews = [cancelled]
 
+/** Whoever opens his purchases finds these among all classes. */
+export const countForAccount = (db: Database, userId: number) => ({
+  purchased: db
+    .prepare(
+      `SELECT count(*) FROM course_sessions WHERE phase != 'cancelled' AND CAST(id AS TEXT) IN
+       (SELECT item_id FROM orders WHERE user_id = ? AND type = 'course_session' AND ${isBought})`,
+    )
+    .pluck()
+    .get(userId) as number,
+})
+
 export const onAccountMerge = (db: Database, fromUserId: number, toUserId: number): void => {
   db.prepare('UPDATE course_sessions SET user_id = ? WHERE user_id = ?').run(toUserId, fromUserId)
 }

@@ -259,6 +259,7 @@ test('a class fills, gives a place back within 72 hours, and tells its students 
   expect(await seenBy(late.calls)).toMatchObject({ ...none, enrolled: false, orderId: 0, enrolled_count: 1 })
   expect((await server.as().get('/course-session/list')).data.list.at(-1)).toMatchObject(none)
   expect((await student.calls.get('/course-session/list')).data.list[0].id).toBe(id)
+  expect((await student.calls.get('/member/stats')).data.purchased).toBe(1)
   expect((await teacher.calls.get('/commission/stats')).data).toMatchObject({
     totalEarned: 0,
     pendingAmount: 350,

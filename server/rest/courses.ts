@@ -8,6 +8,7 @@ import type {
 } from '../../contracts/community/course.ts'
 import { integer } from '../../contracts/read.ts'
 import { yuanOf } from '../../contracts/shop/money.ts'
+import { personOf } from '../accounts/users.ts'
 import { beijingTimeText } from '../calendar/moment.ts'
 import {
   chaptersOf,
@@ -48,8 +49,7 @@ const learnersByLesson = (db: Database, courseId: number) =>
   )
 
 const teacherName = (db: Database, userId: number | null): string =>
-  lecturerOfUser(db, userId)?.name ??
-  ((db.prepare('SELECT nick_name FROM users WHERE id = ?').pluck().get(userId) as string | null) || '')
+  userId === null ? '' : (lecturerOfUser(db, userId)?.name ?? personOf(db, userId).nickName)
 
 function detail(call: Call): CoursePageAnswer {
   const { db, viewer } = call

@@ -3,6 +3,9 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { readInvitees, readInviteSummary } from '../../contracts/shop/invite'
 import { startApiServer, type ApiServer } from '../../tests/support/api-server'
 import { decide } from '../../tests/support/buying'
+import { phoneNeeded } from '../../contracts/shop/wallet'
+import { eraseAccount } from '../accounts/merge'
+import { loadAreas } from '../frame/registry'
 
 let server: ApiServer
 beforeAll(async () => {
@@ -12,8 +15,16 @@ afterAll(() => server.close())
 
 const hours = (count: number) => count * 3_600_000
 
-test('nobody gets more than he earned, and nothing twice', async () => {
+/** Whoever wants money sent to him has a phone. */
+function newAuthor() {
   const author = server.newUser()
+  const phone = `186${String(author.id).padStart(8, '0')}`
+  server.db.prepare('UPDATE users SET phone = ?, nick_name = ? WHERE id = ?').run(phone, '王小明', author.id)
+  return { ...author, phone }
+}
+
+test('nobody gets more than he earned, and nothing twice', async () => {
+  const author = newAuthor()
   const { get, post } = server.as(author.accessToken)
   const earn = server.db.prepare(
     `INSERT INTO earnings (order_id, user_id, cents, description, settles_at, created_at) VALUES (?, ?, ?, '', ?, ?)`,
@@ -40,6 +51,44 @@ test('nobody gets more than he earned, and nothing twice', async () => {
   await decide(server, 'withdrawals', second, false, '请先绑定微信')
   expect((await get('/commission/withdraw/records')).data.list[0].reason).toBe('请先绑定微信')
   expect(await sums()).toMatchObject({ withdrawnAmount: 20.79 })
+
+  // Money that didn't arrive is his again.
+  const third = (await post('/commission/withdraw', { amount: 10 })).data.id
+  server.db.prepare(`UPDATE withdrawals SET status = 'failed', reason = '账号有误' WHERE id = ?`).run(third)
+  expect(await sums()).toMatchObject({ withdrawnAmount: 20.79 })
+  expect((await get('/commission/withdraw/records')).data.list[0].reason).toBe('账号有误')
+  expect((await post('/commission/withdraw', { amount: 10 })).code).toBe(0)
+})
+
+test('the desk knows whom to send money to, also when his account is gone, and forgets him afterwards', async () => {
+  const author = newAuthor()
+  const { post } = server.as(author.accessToken)
+  server.db.pragma('foreign_keys = OFF')
+  server.db
+    .prepare(
+      `INSERT INTO earnings (order_id, user_id, cents, description, settles_at, created_at) VALUES (99, ?, 1200, '', 0, 0)`,
+    )
+    .run(author.id)
+  server.db.pragma('foreign_keys = ON')
+  server.db.prepare('INSERT INTO balance_refunds (user_id, cents) VALUES (?, 500)').run(author.id)
+  const bindPhone = (phone: string | null) =>
+    server.db.prepare('UPDATE users SET phone = ? WHERE id = ?').run(phone, author.id)
+  bindPhone(null)
+  expect(await post('/commission/withdraw', { amount: 12 })).toMatchObject({
+    code: phoneNeeded,
+    msg: '请先绑定手机号，再申请提现',
+  })
+  bindPhone(author.phone)
+  const { id } = (await post('/commission/withdraw', { amount: 12 })).data
+
+  const desk = async () => (await server.standIns('/review')).text()
+  for (const isErased of [false, true]) {
+    if (isErased) eraseAccount(server.db, await loadAreas(), author.id)
+    expect((await desk()).split(`用户 ${author.id} · 王小明 · ${author.phone}`)).toHaveLength(3)
+  }
+  await decide(server, 'withdrawals', id, true)
+  const kept = server.db.prepare('SELECT payee FROM withdrawals WHERE id = ?').pluck()
+  expect(kept.get(id)).toBe('')
 })
 
 test('money back from a balance leaves it once', async () => {

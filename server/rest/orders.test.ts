@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { startApiServer, type ApiCaller, type ApiServer } from '../../tests/support/api-server'
-import { decide, pressPay } from '../../tests/support/buying'
+import { decide, pressPay, waitingReviews } from '../../tests/support/buying'
 import { eraseAccount } from '../accounts/merge'
 import { loadAreas } from '../frame/registry'
 import type { OutsideServices } from '../frame/outside'
@@ -52,6 +52,9 @@ const press = (paymentId: string, notice?: boolean) => pressPay(server, paymentI
 const start = async ({ calls }: Buyer, orderId: number): Promise<string> =>
   (await calls.post(`/order/${orderId}/pay`)).data.payment.prepayid
 
+const toldTo = async ({ calls }: Buyer): Promise<string[]> =>
+  (await calls.get('/support/messages')).data.list.map(({ content }: { content: string }) => content)
+
 const statusOf = async ({ calls }: Buyer, orderId: number) =>
   (await calls.get(`/order/${orderId}`)).data.status
 
@@ -75,6 +78,8 @@ test('three pieces and four buyers: whoever waits too long gets his money back, 
   await press(await start(c, byC))
   await press(await start(d, byD))
   expect([await statusOf(c, byC), await statusOf(d, byD), stockOf(coins)]).toEqual(['paid', 'paid', 0])
+  // He may have closed the page long ago.
+  expect(await toldTo(b)).toEqual(['“铜钱”的付款 ¥39.80 将原路退回。原因：该商品已售罄'])
   const payments = await (await server.standIns('/pay.json')).json()
   expect(payments.find(({ id }: { id: string }) => id === paymentOfB).state).toBe('refunded')
 })
@@ -99,6 +104,24 @@ test('a lost answer makes no second order and no second payment', async () => {
   const again = await order(buyer, coins, 1)
   expect(again).toMatchObject({ code: 4091, msg: '您刚刚已购买过该商品，确定要再买一份吗？' })
   expect((await order(buyer, coins, 1, { confirmRepeat: true })).code).toBe(0)
+})
+
+test('a wrong number of pieces or a wrong ticket is refused, none means one piece without a ticket', async () => {
+  const buyer = await newBuyer()
+  const coins = newProduct(9)
+  const { lastInsertRowid: courseId } = server.db
+    .prepare(
+      `INSERT INTO courses (title, price_cents, status, chapters) VALUES ('课', 9900, 1, '[{"lessons":[{"id":1}]}]')`,
+    )
+    .run()
+  for (const quantity of [1.5, 0, 100, 'x', true])
+    expect((await order(buyer, coins, quantity as number)).msg).toBe('数量须为1至99的整数')
+  const orderCourse = (more: object) =>
+    buyer.calls.post('/order', { type: 'course', itemId: String(courseId), ...more })
+  for (const couponTicketId of ['x', 1.5, -1, [1]])
+    expect((await orderCourse({ couponTicketId })).msg).toBe('抵用券编号不正确')
+  expect(await orderCourse({})).toMatchObject({ data: { finalPrice: 99 } })
+  expect((await order(buyer, coins, undefined)).data.finalPrice).toBe(19.9)
 })
 
 test('a cancelled order can’t be paid; one that was paid meanwhile can’t be cancelled', async () => {
@@ -234,7 +257,7 @@ export const findPayment = async (id) => states.get(id)
 export const closePayment = findPayment
 let refusals = 1
 export const refundPayment = async () => {
-  if (refusals-- > 0) throw new Error('busy')
+  if (refusals-- > 0 || globalThis.refusesMoneyBack) throw new Error('busy')
 }
 export const readPaymentNotice = (body, header) => {
   if (header('x-seal') !== 'right') return null
@@ -287,6 +310,20 @@ test('a real payment service takes the stand-in’s place: only its sealed notic
     expect((await calls.get(`/order/${orderId}`)).data).toMatchObject(order)
     expect(stock()).toBe(1)
   }
+
+  // What came in goes back, whatever the order costs.
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  real.db.exec('UPDATE products SET stock = 1')
+  const wrong = await startOf({ type: 'product', itemId, addressId })
+  vi.stubGlobal('refusesMoneyBack', true)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  await notify(`${wrong.paymentId} 5`)
+  expect((await waitingReviews(real, 'money-back'))[0]!.title).toBe('铜钱 × 1，¥0.05')
+  const { list: told } = (await calls.get('/support/messages')).data
+  expect(told.map(({ content }: { content: string }) => content)).toEqual([
+    '“铜钱”的付款 ¥19.90 将原路退回。原因：商品无法发货',
+    '“铜钱”的付款 ¥0.05 将原路退回。原因：支付金额不符',
+  ])
 })
 
 test('an order is its buyer’s alone, and he can’t call it paid himself', async () => {

@@ -1,10 +1,15 @@
 import type { Database } from 'better-sqlite3'
-import type { OrderStatus, TrackingAnswer } from '../../contracts/shop/order.ts'
+import {
+  placeNames,
+  type AddressFields,
+  type OrderStatus,
+  type TrackingAnswer,
+} from '../../contracts/shop/order.ts'
 import { centsOf, yuanOf } from '../../contracts/shop/money.ts'
 import { integer, text } from '../../contracts/read.ts'
 import { tellByService } from '../accounts/service-words.ts'
 import { Refusal, badField, get, post, type AccountCounts, type Call } from '../frame/call.ts'
-import { textIn } from '../frame/fields.ts'
+import { textIn, wholeIn } from '../frame/fields.ts'
 import type { Review, ReviewItem } from '../frame/reviews.ts'
 import { makeOrder, type OrderRequest } from '../orders/making.ts'
 import { loadOffers, offerOf } from '../orders/offers.ts'
@@ -26,13 +31,20 @@ type ShownOrder = OrderRow & { shown_status: OrderStatus }
 /** Books are bought from the balance, not here. */
 const paidOutside = ['post', 'course', 'product', 'recharge', 'course_session', 'lecturer_feature']
 
+/** A wrong one must not charge the full price. */
+function ticketIn({ couponTicketId: given }: Call['body']): number | undefined {
+  if (given === undefined || given === null || given === '') return undefined
+  if (!/^[1-9]\d{0,14}$/.test(String(given)) || typeof given === 'object') throw badField('抵用券编号')
+  return Number(given)
+}
+
 function orderIn(call: Call): OrderRequest {
   const { body, db } = call
   const type = text(body, 'type')
   const offer = paidOutside.includes(type) ? offerOf(type) : undefined
   if (!offer) throw badField('商品类型')
-  const quantity = integer(body, 'quantity', 1)
-  if (quantity < 1 || quantity > 99) throw badField('数量', '须为1至99')
+  const quantity = wholeIn(body, 'quantity', '数量', 1, 99) ?? 1
+  const ticketId = ticketIn(body)
   const itemId = type === 'recharge' ? '' : text(body, 'itemId')
   // "007" would name the same thing, but what was bought or is held is looked up by "7".
   if (type !== 'recharge' && !/^[1-9]\d*$/.test(itemId)) throw badField('商品编号')
@@ -45,7 +57,7 @@ function orderIn(call: Call): OrderRequest {
     wish: {
       quantity: type === 'recharge' ? 1 : quantity,
       cents: type === 'recharge' ? centsOf(body.amount) : undefined,
-      ticketId: type === 'course' ? integer(body, 'couponTicketId', undefined) : undefined,
+      ticketId: type === 'course' ? ticketId : undefined,
     },
     address,
     remark: textIn(body, 'remark', '备注', 200) ?? '',
@@ -135,16 +147,26 @@ async function notice(call: Call) {
   return said.reply ?? null
 }
 
-/** What stands in the statuses named below, for the review desk. */
+const receiverText = (address: AddressFields): string =>
+  [address.name, address.phone, ...placeNames(address)].join(' ')
+
+/** Orders for the review desk, with the sum that came in: it is what goes back. */
 const waiting =
   (condition: string) =>
   (db: Database): ReviewItem[] =>
-    (db.prepare(`SELECT * FROM orders WHERE ${condition} ORDER BY id`).all() as OrderRow[]).map((order) => ({
+    (
+      db
+        .prepare(
+          `SELECT orders.*, coalesce(paid_cents, final_cents) AS came FROM orders
+           LEFT JOIN payments ON payments.order_id = orders.id WHERE ${condition} ORDER BY orders.id`,
+        )
+        .all() as (OrderRow & { came: number })[]
+    ).map((order) => ({
       id: order.id,
-      title: `${order.title} × ${order.quantity}，¥${yuanOf(order.final_cents).toFixed(2)}`,
+      title: `${order.title} × ${order.quantity}，¥${yuanOf(order.came).toFixed(2)}`,
       lines: [
         `订单 ${order.order_no}`,
-        order.address ? Object.values(JSON.parse(order.address)).join(' ') : '',
+        order.address ? receiverText(JSON.parse(order.address)) : '',
         order.remark && `备注：${order.remark}`,
         order.refund_reason && `退款原因：${order.refund_reason}`,
         order.close_reason,
@@ -157,7 +179,7 @@ const shipments: Review = {
   hint: '快递公司 单号；驳回时填理由',
   waiting: waiting(`type = 'product' AND status = 'paid'`),
   async decide(desk, id, isApproved, reason) {
-    if (!isApproved) return refundOrder(desk, id, `${reason || '商品无法发货'}，已原路退款`)
+    if (!isApproved) return refundOrder(desk, id, `${reason || '商品无法发货'}，已原路退款`, { isNews: true })
     const [company, ...number] = reason.split(/\s+/)
     if (!company || !number.length) throw new Refusal('请填写快递公司和单号，中间用空格分开')
     desk.db

@@ -82,7 +82,7 @@ test('what can’t be true is refused by its name and changes nothing', async ()
     })
   expect(readProfile((await user.get('/user/profile')).data)).toMatchObject({
     birthMonth: 1,
-    name: '微信用户',
+    name: expect.stringMatching(/^易友/),
   })
 })
 

@@ -7,6 +7,7 @@ import { Refusal, badField, get, post, put, type Call } from '../frame/call.ts'
 import { forbiddenWordsIn } from '../accounts/forbidden-words.ts'
 import { changeMember, selfMember, syncSelfMember } from '../accounts/groups.ts'
 import { loadAreas } from '../frame/registry.ts'
+import { fundsOf } from '../orders/balance.ts'
 import { teacherStatus } from './applications.ts'
 
 const getProfile = ({ db, user }: Call) => profileRecord(db, user().id)
@@ -36,9 +37,9 @@ async function getStats({ db, user }: Call): Promise<MemberStats> {
   return { favorites, purchased, posts, likes }
 }
 
-async function getMemberInfo({ db, user }: Call): Promise<MemberInfo> {
+function getMemberInfo({ db, user }: Call): MemberInfo {
   const { id } = user()
-  return { balance: countsOf(db, await loadAreas(), id).balance, isTeacher: teacherStatus(db, id).isTeacher }
+  return { ...fundsOf(db, id), isTeacher: teacherStatus(db, id).isTeacher }
 }
 
 function getJoinedRecords({ db, user, params }: Call) {

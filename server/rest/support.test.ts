@@ -26,7 +26,7 @@ test('a question is answered, read and marked as handled; the next line opens it
   expect((await write(user, '充值没有到账')).data).toMatchObject({ senderType: 'user' })
   const [{ id, agentUnread, user: asker }] = await inbox()
   expect(agentUnread).toBe(1)
-  expect(asker.nickName).toBe(`用户 #${userId}`)
+  expect(asker).toMatchObject({ id: userId, nickName: expect.stringMatching(/^易友 /) })
   const own = `/support/agent/conversations/${id}`
   expect((await agent.post(`${own}/close`)).code).not.toBe(0)
 

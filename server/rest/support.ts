@@ -37,9 +37,6 @@ const messageOf = ({ id, sender, type, content, created_at }: MessageRow): Suppo
   content,
 })
 
-/** Agents have to tell users apart, also those without a name. */
-const asker = (db: Database, id: number) => personOf(db, id, `用户 #${id}`)
-
 function agent({ user }: Call) {
   const viewer = user()
   if (!viewer.isAgent) throw new Refusal('当前账号不是客服', 403)
@@ -90,7 +87,7 @@ function readMessages(call: Call, conversation: Conversation, reader: SupportSid
   return {
     conversationId: id,
     status,
-    ...(reader === 'agent' && { user: asker(db, conversation.user_id) }),
+    ...(reader === 'agent' && { user: personOf(db, conversation.user_id) }),
     list: list.map(messageOf),
     hasMore: list.length > 0 && older.get(id, list[0].id) !== undefined,
   }
@@ -161,7 +158,7 @@ function getConversations(call: Call): SupportConversations {
     list: rows.map((row): SupportConversation => ({
       id: row.id,
       status: row.status,
-      user: asker(db, row.user_id),
+      user: personOf(db, row.user_id),
       lastMessageAt: new Date(row.created_at).toISOString(),
       lastSender: row.sender,
       lastMessagePreview: row.type === 'image' ? '[图片]' : [...row.content].slice(0, 50).join(''),

@@ -1,7 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import { yuanOf } from '../../contracts/shop/money.ts'
 import type { BalanceRefundAnswer, WalletEntryAnswer } from '../../contracts/shop/wallet.ts'
-import { payeeText } from '../accounts/users.ts'
+import { keepPayee, payeeText } from '../accounts/users.ts'
 import { Refusal, get, type Call } from '../frame/call.ts'
 import { pageIn } from '../frame/paging.ts'
 import type { Review } from '../frame/reviews.ts'
@@ -15,7 +15,7 @@ interface EntryRow {
   created_at: number
 }
 
-type RefundRow = Omit<EntryRow, 'remark'> & Pick<BalanceRefundAnswer, 'status' | 'reason'>
+type RefundRow = Omit<EntryRow, 'remark'> & Pick<BalanceRefundAnswer, 'status' | 'reason'> & { payee: string }
 
 const seconds = (ms: number) => Math.floor(ms / 1000)
 
@@ -59,11 +59,11 @@ const balanceRefunds: Review = {
   waiting: (db) =>
     (
       db.prepare(`SELECT * FROM balance_refunds WHERE status = 'pending' ORDER BY id`).all() as RefundRow[]
-    ).map(({ id, user_id: userId, cents }) => ({
+    ).map(({ id, user_id: userId, cents, payee }) => ({
       id,
       title: `退回 ¥${yuanOf(cents).toFixed(2)}`,
       lines: [
-        payeeText(db, userId),
+        payee || payeeText(db, userId),
         `当前余额 ¥${yuanOf(balanceOf(db, userId)).toFixed(2)}，通过前请先按原路退款`,
       ],
     })),
@@ -73,7 +73,7 @@ const balanceRefunds: Review = {
         .prepare('SELECT * FROM balance_refunds WHERE id = ?')
         .get(id) as RefundRow
       if (isApproved && cents > balanceOf(db, userId)) throw new Refusal('余额不足，不能退回')
-      db.prepare('UPDATE balance_refunds SET status = ?, reason = ? WHERE id = ?').run(
+      db.prepare(`UPDATE balance_refunds SET status = ?, reason = ?, payee = '' WHERE id = ?`).run(
         isApproved ? 'paid' : 'rejected',
         reason,
         id,
@@ -86,6 +86,6 @@ const balanceRefunds: Review = {
 
 export const reviews: Review[] = [balanceRefunds]
 
-export const countForAccount = (db: Database, userId: number) => ({ balance: yuanOf(balanceOf(db, userId)) })
+export const onAccountErase = (db: Database, userId: number): void => keepPayee(db, 'balance_refunds', userId)
 
 export const routes = [get('/wallet/records', records), get('/wallet/withdraws', refunds)]

@@ -6,7 +6,7 @@ import {
   type WatchPulseReply,
 } from '../../contracts/app/watch.ts'
 import { refuseForbiddenWords } from '../accounts/forbidden-words.ts'
-import { userRow } from '../accounts/users.ts'
+import { personOf } from '../accounts/users.ts'
 import { answerOnce } from '../frame/answer-once.ts'
 import { readAppSetting } from '../frame/app-settings.ts'
 import { Refusal, badField, post, type Call } from '../frame/call.ts'
@@ -55,14 +55,12 @@ function countViewer(viewer: string, room: string, now: number): number {
 interface MessageRow {
   id: number
   user_id: number
-  nick_name: string | null
   text: string
 }
 
-// Strangers read along: without a name of his own nobody is called by his phone number.
-const messageOf = ({ id, user_id, nick_name, text }: MessageRow, readerId?: number): WatchMessage => ({
+const messageOf = (db: Database, { id, user_id, text }: MessageRow, readerId?: number): WatchMessage => ({
   id: String(id),
-  nick: nick_name ?? '盘友',
+  nick: personOf(db, user_id).nickName,
   text,
   mine: user_id === readerId,
 })
@@ -77,9 +75,7 @@ function pulse(call: Call): WatchPulseReply {
   if (!enabled) return { enabled, sendEnabled, count: 0, cursor: after, messages: [] }
   const rows = db
     .prepare(
-      `SELECT watch_messages.id, user_id, nick_name, text
-       FROM watch_messages JOIN users ON users.id = user_id
-       WHERE room = ? AND watch_messages.id >= ? ORDER BY watch_messages.id DESC LIMIT ?`,
+      `SELECT id, user_id, text FROM watch_messages WHERE room = ? AND id >= ? ORDER BY id DESC LIMIT ?`,
     )
     .all(room, after, watchHistoryLength) as MessageRow[]
   const newest = db.prepare('SELECT coalesce(max(id), 0) FROM watch_messages').pluck().get() as number
@@ -89,7 +85,7 @@ function pulse(call: Call): WatchPulseReply {
     count: countViewer(device, room, call.now()),
     // The next line has this id or a higher one.
     cursor: newest + 1,
-    messages: rows.reverse().map((row) => messageOf(row, viewer?.id)),
+    messages: rows.reverse().map((row) => messageOf(db, row, viewer?.id)),
   }
 }
 
@@ -111,8 +107,7 @@ function addMessage(call: Call): WatchMessage {
     `DELETE FROM watch_messages WHERE room = @room AND id <=
        (SELECT id FROM watch_messages WHERE room = @room ORDER BY id DESC LIMIT 1 OFFSET @kept)`,
   ).run({ room, kept: watchHistoryLength })
-  const { nick_name } = userRow(db, userId)
-  return messageOf({ id: Number(lastInsertRowid), user_id: userId, nick_name, text }, userId)
+  return messageOf(db, { id: Number(lastInsertRowid), user_id: userId, text }, userId)
 }
 
 function leave(call: Call): null {

@@ -16,23 +16,31 @@ export const onePurchase = defineComponent({
     },
     /** The page's own: it is paid, whatever the next answer of the server says. */
     onPaid(): void {},
+    /** The page's own: what it has read last says that the thing is bought. */
+    hasBought(): boolean {
+      return false
+    },
     /** The page's own. Also after a failure, since the money may have arrived all the same. */
     async reloadAfterPurchase(): Promise<void> {},
     async purchase(buy: () => Promise<PaymentResult>, success: string): Promise<void> {
       this.showPaySheet = false
       if (this.isBuying) return
       this.isBuying = true
+      const thank = () => feedback.toast({ title: success, icon: 'success' })
+      let failure = ''
       try {
         const { pending } = await buy()
         if (!pending) {
           this.onPaid()
-          feedback.toast({ title: success, icon: 'success' })
+          thank()
         }
       } catch (error) {
-        const failure = purchaseFailureText(error)
-        if (failure) feedback.toast(failure)
+        failure = purchaseFailureText(error)
       }
       await this.reloadAfterPurchase()
+      // Only the answer may have got lost: whoever has bought hears of no failure.
+      if (failure && this.hasBought()) thank()
+      else if (failure) feedback.toast(failure)
       this.isBuying = false
     },
   },

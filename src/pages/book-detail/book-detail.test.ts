@@ -14,11 +14,17 @@ const asked = vi.fn()
 let price: number
 let isOnline: boolean
 let offers: unknown[]
+let funds: { balance: number; refunding: number }
+/** The server has sold it, and its answer gets lost. */
+let losesAnswer: boolean
+let isPurchased: boolean
 
 beforeEach(() => {
   price = 9.9
   isOnline = true
   offers = []
+  funds = { balance: 50, refunding: 0 }
+  losesAnswer = isPurchased = false
   toast.mockReset()
   asked.mockReset()
   safeSet('access_token', 'token')
@@ -31,9 +37,12 @@ beforeEach(() => {
       result: { code, success: code === 0, msg, data: found },
     })
     if (!isOnline) return answer(-1, '网络请求失败')
-    if (data!.action === 'getDetail') return answer(0, '', { id: 7, title: '滴天髓讲义', price })
+    if (data!.action === 'getMemberInfo') return answer(0, '', funds)
+    if (data!.action === 'getDetail') return answer(0, '', { id: 7, title: '滴天髓讲义', price, isPurchased })
     const offered = (data!.data as { price: number }).price
     offers.push(offered)
+    isPurchased = offered >= price
+    if (losesAnswer) return answer(-1, '网络请求失败')
     return offered < price
       ? answer(1, '价格已变动，请刷新后重试')
       : answer(0, '', { downloadUrl: 'https://files.example/7' })
@@ -58,10 +67,30 @@ test('a book costs what its page showed: a price that rose meanwhile is refused,
   const { wrapper, buy } = await open()
   price = 990
   await buy()
-  expect(asked).toHaveBeenLastCalledWith('确认购买《滴天髓讲义》吗？价格 ¥9.9（付费后不支持退款）')
+  expect(asked).toHaveBeenLastCalledWith(
+    '确认购买《滴天髓讲义》吗？\n价格 ¥9.9，从余额支付\n可用余额 ¥50.00\n付费后不支持退款',
+  )
   expect(offers).toEqual([9.9])
   expect(toast).toHaveBeenLastCalledWith('价格已变动，请刷新后重试')
   expect(wrapper.text()).toContain('立即购买 ¥990')
+})
+
+test('whoever has too little is told what is free, and led to his balance', async () => {
+  funds = { balance: 50, refunding: 45 }
+  const openPageAt = vi.spyOn(pages, 'open').mockReturnValue()
+  const { buy } = await open()
+  await buy()
+  expect(asked.mock.calls).toEqual([['余额不足，可用 ¥5.00，另有 ¥45.00 正在退回']])
+  expect(openPageAt).toHaveBeenCalledWith('/pages/wallet/wallet')
+  expect(offers).toEqual([])
+})
+
+test('a book whose answer got lost is bought all the same, and nothing else is said', async () => {
+  losesAnswer = true
+  const { wrapper, buy } = await open()
+  await buy()
+  expect(toast.mock.calls).toEqual([[{ title: '购买成功', icon: 'success' }]])
+  expect(wrapper.text()).toContain('查看下载信息')
 })
 
 test('a guest logs in before anything is asked or sent', async () => {

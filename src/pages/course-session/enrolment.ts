@@ -37,6 +37,9 @@ export const enrolment = defineComponent({
     onPaid() {
       if (this.session) this.session.enrolled = true
     },
+    hasBought(): boolean {
+      return this.session?.enrolled ?? false
+    },
     reloadAfterPurchase(): Promise<void> {
       return this.loadThing()
     },

@@ -1,9 +1,12 @@
 import { flushPromises } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openPage } from '../../../tests/support/open-page'
 import { useFake } from '@/host/capability'
 import { feedback } from '@/host/feedback'
 import { apiClient } from '@/services/api/cloud-adapter'
+import { useUserStore } from '@/stores/user'
+import { safeSet } from '@/utils/storage/safe-storage'
 import CreatorCenterPage from './creator-center.vue'
 import type { withdrawal } from './withdrawal'
 
@@ -14,6 +17,7 @@ const book = { id: 3, title: '奇门入门', price: 900, status: 'approved', sal
 const post = { id: 8, title: '测事业', status: 'pending' }
 
 beforeEach(() => {
+  setActivePinia(createPinia())
   toast.mockReset()
   useFake(feedback, { toast })
   vi.spyOn(apiClient, 'callFunction').mockImplementation(async ({ data }) => {
@@ -63,4 +67,19 @@ test('two taps send one withdrawal of what is free, to the fen', async () => {
     .mocked(apiClient.callFunction)
     .mock.calls.filter(([{ data }]) => data?.action === 'withdraw')
   expect(sent).toEqual([[{ name: 'commission', data: { action: 'withdraw', data: { amount: 70 } } }]])
+})
+
+test.each([
+  ['without a phone he binds one first', '', [false, true]],
+  ['with a phone he says how much', '13800138000', [true, false]],
+])('an author asks for his money: %s', async (_, phone, opened) => {
+  answers = { getMyStats: { totalEarned: 100, pendingAmount: 0, withdrawnAmount: 0 } }
+  safeSet('access_token', 'token')
+  useUserStore().setUserInfo({ phone })
+  const { wrapper, vm } = await open()
+  await wrapper
+    .findAll('button')
+    .find((each) => each.text() === '提现')!
+    .trigger('click')
+  expect([vm.showWithdraw, vm.showBindPhone]).toEqual(opened)
 })

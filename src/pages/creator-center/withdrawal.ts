@@ -1,9 +1,10 @@
 import { yuanOf } from '@contracts/shop/money'
-import { readEarnings, type EarningsAnswer } from '@contracts/shop/wallet'
+import { phoneNeeded, readEarnings, type EarningsAnswer } from '@contracts/shop/wallet'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { askServer } from '@/services/api/ask-server'
 import { apiClient } from '@/services/api/cloud-adapter'
+import { useUserStore } from '@/stores/user'
 import { lists } from './lists'
 
 const leastYuan = 10
@@ -26,6 +27,7 @@ export const withdrawal = defineComponent({
     statsFailed: false,
     withdrawAmount: '',
     showWithdraw: false,
+    showBindPhone: false,
     withdrawing: false,
   }),
   computed: {
@@ -41,6 +43,17 @@ export const withdrawal = defineComponent({
       this.statsFailed = !stats
       if (stats) this.stats = stats
     },
+    /** The money is sent by hand, to somebody who can be reached. */
+    onWithdraw() {
+      if (useUserStore().userInfo?.phone) this.showWithdraw = true
+      else this.showBindPhone = true
+    },
+    onPhoneBound() {
+      this.showWithdraw = true
+      // An account that was joined brings its own earnings.
+      void this.loadStats()
+      void this.loadList('works')
+    },
     async confirmWithdraw(): Promise<void> {
       if (this.withdrawing) return
       const amount = parseFloat(this.withdrawAmount)
@@ -52,6 +65,7 @@ export const withdrawal = defineComponent({
         data: { action: 'withdraw', data: { amount } },
       })
       this.withdrawing = false
+      if (result.code === phoneNeeded) Object.assign(this, { showWithdraw: false, showBindPhone: true })
       if (!result.success) return feedback.toast(result.msg || '提现失败')
       feedback.toast({ title: '提现申请已提交', icon: 'success' })
       Object.assign(this, { showWithdraw: false, withdrawAmount: '' })

@@ -18,6 +18,9 @@ export const purchase = defineComponent({
     onPaid() {
       this.detail!.hasPurchased = true
     },
+    hasBought(): boolean {
+      return this.detail!.hasPurchased
+    },
     reloadAfterPurchase(): Promise<void> {
       return this.loadPostDetail()
     },

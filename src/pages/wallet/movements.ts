@@ -43,6 +43,8 @@ export const movements = defineComponent({
   data: () => ({
     /** Yuan, null until it is known. */
     balance: null as number | null,
+    /** Yuan of it that can't be spent. */
+    refunding: 0,
     balanceFailed: false,
     withdrawRecords: [] as BalanceRefund[],
     recordTab: 'all' as RecordTab,
@@ -69,7 +71,7 @@ export const movements = defineComponent({
       const member = await askServer('member', 'getMemberInfo', readMemberInfo)
       if (!isWanted()) return
       this.balanceFailed = !member
-      if (member) this.balance = member.balance
+      if (member) Object.assign(this, { balance: member.balance, refunding: member.refunding })
     },
     async loadRefunds(): Promise<void> {
       const isWanted = this.expectAnswer('refunds')

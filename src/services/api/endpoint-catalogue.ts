@@ -87,6 +87,7 @@ const rows: Record<string, Row> = {
   'book:getDetail': ['GET', '/book/{bookId}'],
   'book:purchase': ['POST', '/book/{bookId}/purchase'],
   'book:getMyBooks': ['GET', '/book/my'],
+  'book:getMyPurchasedBooks': ['GET', '/book/my/purchased'],
   'book:create': ['POST', '/book'],
   'book:update': ['PUT', '/book/{bookId}'],
   'book:delete': ['DELETE', '/book/{bookId}'],

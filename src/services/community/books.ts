@@ -34,6 +34,7 @@ export async function fetchBook(bookId: string): Promise<Book> {
 /** Pays from the balance, and never more than the buyer saw. Rejects with a sentence for him. */
 export async function buyBook({ id, price }: Pick<Book, 'id' | 'price'>) {
   const { result } = await call('purchase', { bookId: id, price })()
-  if (result.code !== 0) throw new Error(result.msg || '购买失败')
+  const { code, msg } = result
+  if (code !== 0) throw new ComputeError(msg || '购买失败', { business: code > 0, statusCode: code })
   return readBoughtBook(result.data)
 }

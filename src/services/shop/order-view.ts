@@ -1,5 +1,5 @@
 import { isRecord, list, number, record, text, type JsonRecord } from '@contracts/read'
-import type { AddressFields, OrderStatus } from '@contracts/shop/order'
+import { placeNames, type AddressFields, type OrderStatus } from '@contracts/shop/order'
 import { amountText } from '@/utils/shop/money'
 import { formatDate } from '@/utils/util'
 
@@ -55,17 +55,6 @@ const either = (raw: JsonRecord, ...names: string[]): string =>
 
 const rowId = (raw: JsonRecord): string => either(raw, 'id', '_id')
 
-/** The region picker's name for all districts of a city that is a province itself: no postman knows it. */
-const isNoTown = /^(北京|天津|上海|重庆)(城区|郊县)$/
-
-const addrText = (address: Partial<ShippingAddress> | null): string => {
-  const { fullAddress, province, city, district, detail } = address ?? {}
-  return (
-    fullAddress ||
-    [province, isNoTown.test(city ?? '') ? '' : city, district, detail].filter(Boolean).join('')
-  )
-}
-
 export function normalizeAddress(raw: unknown): ShippingAddress | null {
   if (!isRecord(raw)) return null
   const address = {
@@ -79,7 +68,7 @@ export function normalizeAddress(raw: unknown): ShippingAddress | null {
     isDefault: Boolean(raw.isDefault ?? raw.is_default),
     fullAddress: text(raw, 'fullAddress', ''),
   }
-  return { ...address, fullAddress: addrText(address) }
+  return { ...address, fullAddress: address.fullAddress || placeNames(address).join('') }
 }
 
 /** A time that can't be read is shown as it came. */

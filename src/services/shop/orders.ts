@@ -69,15 +69,16 @@ export const fetchAddresses = async (): Promise<ShippingAddress[]> =>
     .map(normalizeAddress)
     .filter(isThere)
 
-/** Without an id it is a new one. */
-export function saveAddress(
+/** Without an id it is a new one. Answers its id. */
+export async function saveAddress(
   { name, phone, province, city, district, detail, isDefault }: AddressInput,
   id = '',
-) {
+): Promise<string> {
   const fields = { name, phone, province, city, district, detail, isDefault }
-  return id
-    ? ask('updateAddress', { id, ...fields }, '地址保存失败')
-    : ask('addAddress', fields, '地址保存失败')
+  const answer = id
+    ? await ask('updateAddress', { id, ...fields }, '地址保存失败')
+    : await ask('addAddress', fields, '地址保存失败')
+  return id || (isRecord(answer) ? text(answer, 'id', '') : '')
 }
 
 export const deleteAddress = (id: string) => ask('deleteAddress', { id }, '删除失败')

@@ -132,8 +132,14 @@ test('money on its way back says why; an order that is gone is not waited for', 
   const server = serve(made, started, says(null, 404, '订单不存在'))
   expect((await buy()).error).toMatchObject({ msg: '订单不存在' })
   expect(server.sent).toHaveLength(3)
-  serve(made, started, says({ status: 'pending' }))
-  expect((await buy()).error).toMatchObject({ msg: '支付确认超时，请稍后在订单中查看' })
+  for (const [purchase, place] of [
+    [buy, '已购内容'],
+    [() => ended(paymentService.buyProduct({ id: 3 })), '订单'],
+    [() => ended(paymentService.rechargeBalance(50)), '我的余额'],
+  ] as const) {
+    serve(made, started, says({ status: 'pending' }))
+    expect((await purchase()).error).toMatchObject({ msg: `支付确认超时，请稍后在${place}中查看` })
+  }
 })
 
 test('nothing is ordered with 支付宝, or without saying what', async () => {

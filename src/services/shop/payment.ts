@@ -87,11 +87,11 @@ const readOrder = (orderId: string) => call(`/order/${orderId}`, {}, 'GET')
 const present = (fields: JsonRecord): JsonRecord =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined && value !== ''))
 
-/** Shows the server's refusal and hands it on. */
+/** Shows the server's refusal and hands it on. Without an answer the caller speaks, once he has looked what came of it. */
 function refuse({ code, msg }: Answer, fallback: string): never {
   feedback.hideLoading()
   const words = cleanPaymentMessage(msg, fallback)
-  feedback.toast({ title: words })
+  if (code > 0) feedback.toast({ title: words })
   throw failure(code || -1, words)
 }
 
@@ -170,6 +170,8 @@ async function createOrder(request: PaymentRequest): Promise<JsonRecord> {
 
 interface Bill {
   orderId: string
+  /** Goods when absent. */
+  type?: PaymentItemType
   itemName: string
   /** As the dialog shows it. */
   amount?: string
@@ -177,7 +179,7 @@ interface Bill {
 }
 
 /** Opens the order's payment and sees it through. */
-async function payOrder({ orderId, itemName, amount, openid }: Bill): Promise<PaymentResult> {
+async function payOrder({ orderId, type, itemName, amount, openid }: Bill): Promise<PaymentResult> {
   feedback.showLoading({ title: '正在发起支付...', mask: true })
   const answer = await call(`/order/${orderId}/pay`, present({ payType: 'wechat', openid }))
   if (answer.code !== 0) refuse(answer, '发起支付失败，请稍后再试')
@@ -189,10 +191,10 @@ async function payOrder({ orderId, itemName, amount, openid }: Bill): Promise<Pa
   feedback.hideLoading()
   if (launch.payScene === 'native' && launch.payment?.codeUrl) throw failure(-1, '当前环境不支持扫码支付')
   if (launch.payScene === 'wap' && launch.payment?.wapUrl)
-    return payOutside(orderId, String(launch.payment.wapUrl), launch.paymentProvider)
+    return payOutside({ orderId, type }, String(launch.payment.wapUrl), launch.paymentProvider)
   if (launch.mock) {
     if (!(await showMockPayConfirm(itemName, amount ?? amountText(launch.amount)))) throw stopped()
-    return confirmPayment(orderId)
+    return confirmPayment(orderId, 'wechat', type)
   }
   if (!platform.available()) throw failure(-1, '当前环境无法付款')
   try {
@@ -200,19 +202,24 @@ async function payOrder({ orderId, itemName, amount, openid }: Bill): Promise<Pa
   } catch (error) {
     return afterFailedSheet(orderId, error)
   }
-  return waitForOrderPaid(orderId)
+  return waitForOrderPaid(orderId, { type })
 }
 
 /** So long the money may take once its buyer is back. The server asks the payment service each time it is asked. */
 const afterReturnMs = 12_000
 
 /** Whoever comes back without having paid isn't kept waiting for the whole two minutes. */
-async function payOutside(orderId: string, url: string, provider: string): Promise<PaymentResult> {
+async function payOutside(
+  { orderId, type }: Pick<Bill, 'orderId' | 'type'>,
+  url: string,
+  provider: string,
+): Promise<PaymentResult> {
   let backAt = Infinity
   const stopListening = runtime.onVisibility((visible) => (backAt = visible ? Date.now() : Infinity))
   try {
     await openPayPage(url, provider)
     return await waitForOrderPaid(orderId, {
+      type,
       timeoutMs: 120_000,
       intervalMs: 3000,
       isGivenUp: () => Date.now() > backAt + afterReturnMs,
@@ -261,22 +268,41 @@ async function afterFailedSheet(orderId: string, error: unknown): Promise<Paymen
 }
 
 /** Only for servers that ask for it: ours never does. */
-async function confirmPayment(orderId: string, channel: PayType = 'wechat'): Promise<PaymentResult> {
+async function confirmPayment(
+  orderId: string,
+  channel: PayType = 'wechat',
+  type?: PaymentItemType,
+): Promise<PaymentResult> {
   return guarded('confirm payment', '确认支付失败', async () => {
     feedback.showLoading({ title: '确认支付中...', mask: true })
     const answer = await call(`/order/${orderId}/mock-confirm`, { payType: channel })
     if (answer.code !== 0) refuse(answer, '确认支付失败')
     thanks()
-    return waitForOrderPaid(orderId, { timeoutMs: 10_000 })
+    return waitForOrderPaid(orderId, { type, timeoutMs: 10_000 })
   })
 }
 
 const slowestMs = 10_000
 
+/** Where something appears once its money has come. */
+const placeOf: Record<PaymentItemType, string> = {
+  product: '订单',
+  post: '已购内容',
+  course: '已购内容',
+  course_session: '已购内容',
+  recharge: '我的余额',
+  lecturer_feature: '讲师工作台',
+}
+
 /** Reads the order until the server has the money. The first look is at once. */
 async function waitForOrderPaid(
   orderId: string,
-  { timeoutMs = 0, intervalMs = 0, isGivenUp = (): boolean => false } = {},
+  {
+    type = 'product' as PaymentItemType,
+    timeoutMs = 0,
+    intervalMs = 0,
+    isGivenUp = (): boolean => false,
+  } = {},
 ): Promise<PaymentResult> {
   const interval = intervalMs || 1500
   const deadline = Date.now() + (timeoutMs || 60_000)
@@ -300,7 +326,7 @@ async function waitForOrderPaid(
       if (isGivenUp()) throw failure(-1, '尚未收到付款，如已付款请稍后刷新查看')
       await pause(wait)
     }
-    throw failure(-1, '支付确认超时，请稍后在订单中查看')
+    throw failure(-1, `支付确认超时，请稍后在${placeOf[type]}中查看`)
   })
 }
 
@@ -311,6 +337,7 @@ async function pay(request: PaymentRequest): Promise<PaymentResult> {
     request.extra?.onOrder?.(String(orderId))
     return payOrder({
       orderId: String(orderId),
+      type: request.type,
       itemName: request.itemName,
       amount: amountText(finalPrice),
       openid: request.extra?.openid,

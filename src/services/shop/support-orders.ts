@@ -1,5 +1,5 @@
 import { number, record, text, type JsonRecord } from '@contracts/read'
-import type { AddressFields } from '@contracts/shop/order'
+import { placeNames, type AddressFields } from '@contracts/shop/order'
 import { storedList } from '@/utils/storage/stored-list'
 
 /**
@@ -87,4 +87,4 @@ export const addressFieldsOf = (address: SupportAddress): AddressFields => ({
 })
 
 export const supportAddressText = (address: SupportAddress): string =>
-  address.provinceName + address.cityName + address.countyName + address.detailInfo
+  placeNames(addressFieldsOf(address)).join('')

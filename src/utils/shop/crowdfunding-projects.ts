@@ -32,6 +32,8 @@ export interface Project {
 }
 
 const toolPicture = '/static/images/product-tool.png'
+const cardsPicture = '/static/images/product-cards.png'
+const coinsPicture = '/static/images/product-coins.png'
 const bookPicture = '/static/images/product-book.png'
 
 export const projectStatusTexts: Record<ProjectStatus, string> = {
@@ -46,7 +48,7 @@ export const crowdfundingProjects: readonly Project[] = [
     title: '限定版水晶塔罗牌套装',
     description: '采用天然水晶材质，手工雕刻，配套精美收纳盒和释义手册',
     furtherDescription: '。每一张牌都蕴含独特的能量，助您洞察命运的奥秘。',
-    images: [toolPicture, toolPicture],
+    images: [cardsPicture],
     detailText: `【产品亮点】
 1. 选用天然水晶，每副纹理都不相同
 2. 七十八张牌面逐张手工雕刻
@@ -109,7 +111,7 @@ export const crowdfundingProjects: readonly Project[] = [
     id: 'cf2',
     title: '古法手工铜钱精装礼盒',
     description: '传统工艺铸造，开光加持，适用于六爻占卜',
-    images: [toolPicture],
+    images: [coinsPicture],
     detailText: `【产品介绍】
 铜钱以传统翻砂法铸成，三枚大小、轻重一致，起卦时落地声音清亮，正反面一眼可辨。
 
