@@ -194,6 +194,17 @@ describe('the palm by the examples of the books', () => {
     expect(comboResults.map(({ type }) => type)).toEqual(['assist', 'clash', 'assist'])
   })
 
+  test('a man is read for 孤 and 驿, a woman for 破, 刃 and 厄', () => {
+    const readingFor = (birth: string, gender: number) =>
+      readingsOf(birth, { gender }).yizhangjingResult!.applicableMisc.join('')
+    // 贵 权 驿 艺
+    expect(readingFor(births[0][1], 1)).toMatch(/见天驿，又有福、贵/)
+    // 福 厄 福 刃
+    expect(readingFor(births[1][1], 2)).toMatch(/见天厄、天刃而没有天权.*有天福/)
+    // 奸 寿 艺 贵
+    expect(readingFor(births[2][1], 1)).toMatch(/都不在/)
+  })
+
   test('a star that stands twice reads otherwise than one that stands alone', () => {
     const { zhangpanjueResult, yizhangjingResult } = readingsOf(births[1][1], { gender: 2 })
     expect(zhangpanjueResult!.starCounts).toMatchObject({ 天福: 2, 天厄: 1 })

@@ -183,9 +183,59 @@ export const realmVerse = `十二个位置轮回数，落在哪里是哪里。
 export const palmRules = [
   '时宫之星即命宫，为一生之主；年、月、日三宫为辅，看它们扶主星还是伤主星。',
   '同一颗星重见，性质会变：厄、破、奸、刃两重反而转好，贵、艺、寿重见反而减色。',
-  '男命不喜孤、驿，同宫有福、贵便无妨；女命不喜破、刃、厄，有权星反能兴家。',
+  '男命不喜孤、驿，四宫中有福、贵便无妨；女命不喜破、刃、厄，有权星能兴家。',
   '行运七年一宫，从时宫的下一宫起；流年从该运之宫起，一年一宫。',
 ]
+
+/**
+ * What a man's and a woman's chart are each looked at for, in the order told. `stars` go by the sign after 天. A rule
+ * holds where one of them stands in the chart, `with` one of the helpers or without any; `twice` asks for two palaces.
+ */
+interface SexRule {
+  stars: string
+  with?: string
+  without?: string
+  twice?: true
+  text: (found: string) => string
+}
+
+export const sexRules: { man: SexRule[]; woman: SexRule[]; clear: { man: string; woman: string } } = {
+  man: [
+    {
+      stars: '孤驿',
+      with: '福贵',
+      text: (found) => `男命先看孤、驿。见${found}，又有福、贵同在，出门在外有人照应。`,
+    },
+    {
+      stars: '孤驿',
+      without: '福贵',
+      text: (found) => `男命先看孤、驿。见${found}而没有福、贵，事业多靠自己，家里要常联系。`,
+    },
+    { stars: '贵', twice: true, text: () => '天贵重见：名声先到，实惠晚些才来。' },
+    { stars: '权', twice: true, text: () => '天权重见：说话有分量，真正掌事要等一等。' },
+  ],
+  woman: [
+    {
+      stars: '破刃厄',
+      with: '权',
+      text: (found) => `女命先看破、刃、厄。见${found}，有天权镇住，难事到你手里能办成。`,
+    },
+    {
+      stars: '破刃厄',
+      without: '权',
+      text: (found) => `女命先看破、刃、厄。见${found}而没有天权，钱财留一份在自己名下。`,
+    },
+    { stars: '权', text: () => '有天权：有主见，家人也因你得力。' },
+    { stars: '文艺', text: (found) => `有${found}：心思巧，学东西快。` },
+    { stars: '福贵寿', text: (found) => `有${found}：根基稳实。` },
+    { stars: '贵', twice: true, text: () => '天贵重见：迟早受人敬重。' },
+    { stars: '驿', twice: true, text: () => '天驿重见：在外奔走，走出身份来。' },
+  ],
+  clear: {
+    man: '男命先看孤、驿。这两颗星都不在，亲友离得近，遇事有人商量。',
+    woman: '女命先看破、刃、厄。这三颗星都不在，少有大起大落。',
+  },
+}
 
 /** What a star turns into where two, three or four palaces hold it, in the order of `palmStars`. */
 export const repeatedStars: [isGood: boolean, text: string][][] = [

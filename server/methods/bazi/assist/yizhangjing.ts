@@ -14,6 +14,7 @@ import {
   realms,
   realmVerse,
   repeatedStars,
+  sexRules,
   starPairs,
 } from '../palm-texts.ts'
 import { palmPlaces, palmStars } from '../palm.ts'
@@ -88,6 +89,22 @@ function combinations(places: number[]): YzjCombo[] {
       ? [combo(true, `年宫天${year}、月宫天${month}：祖业丰厚，门第光彩。`)]
       : []),
     ...('破刃孤厄'.includes(hour) ? [combo(false, `时宫见天${hour}：与配偶、子女相处要多费心。`)] : []),
+  ]
+}
+
+/** What the book looks for in a man's chart, or in a woman's. */
+function readingsForSex(places: number[], isMale: boolean): string[] {
+  const signs = places.map(signAt)
+  const sex = isMale ? 'man' : 'woman'
+  const met = (stars: string) => [...new Set(signs)].filter((sign) => stars.includes(sign))
+  const told = sexRules[sex].filter(({ stars, with: helpers, without, twice }) => {
+    if (twice) return signs.filter((sign) => sign === stars).length > 1
+    return met(stars).length && (!helpers || met(helpers).length) && (!without || !met(without).length)
+  })
+  const feared = sexRules[sex][0]!.stars
+  return [
+    ...(met(feared).length ? [] : [sexRules.clear[sex]]),
+    ...told.map(({ stars, text }) => text(named(met(stars)))),
   ]
 }
 
@@ -188,7 +205,7 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
       liuqinAnalysis: [],
       mainGong: { star: starAt(hour) },
       diseaseInfo: `时宫在${branches[hour]}，五行属${element}，传统上配${organs}：${care}。身体不适请及时就医。`,
-      applicableMisc: [],
+      applicableMisc: readingsForSex(places, isMale),
       fortuneRules: palmRules,
       // Where a star gets better by standing twice, the combinations say so.
       chongfanSong: palmStars.flatMap((star, place) => {
