@@ -73,6 +73,29 @@ test('no name sounds like a word that people laugh at', () => {
   ).toMatchObject({ name: '吴德明', chars: ['德', '明'], tabooWarnings: ['听来像“无德”'] })
 })
 
+test.each([
+  ['范', 2, /(^| )[彤桐童]/, '饭桶'],
+  ['史', 2, /(^| )[菲霏]/, '是非'],
+  ['王', 2, /(^| )菲( |$)/, 'a singer'],
+  ['李', 1, /(^| )宁( |$)/, 'a gymnast'],
+  ['胡', 1, /(^| )志明( |$)/, 'a president'],
+])('no child called %s (sex %i) gets %s: %s', (surname, gender, pattern) => {
+  const category = gender === 1 ? 'baby-boy' : 'baby-girl'
+  const births = ['壬寅 癸卯 庚申 辛巳', '甲辰 丙寅 戊戌 辛酉', '庚午 辛巳 甲戌 戊辰', '乙巳 丁亥 壬子 癸卯']
+  for (const pillars of births)
+    expect(namesOf({ surname, gender, category, basic: basicOf(pillars) }).join(' ')).not.toMatch(pattern)
+})
+
+test('each trade has names of its own', () => {
+  const { industryGroups } = ask({ action: 'meta' }) as { industryGroups: Record<string, { name: string }[]> }
+  const trades = Object.values(industryGroups).flat()
+  const lists = trades.map(({ name: industry }) => new Set(namesOf({ ...company, industry })))
+  expect(lists.length).toBe(35)
+  for (const [at, names] of lists.entries())
+    for (const others of lists.slice(0, at))
+      expect([...names].filter((name) => others.has(name)).length).toBeLessThan(30)
+})
+
 test('picked characters are joined to whole names, the best first', () => {
   const pairs = readCombinedNames(ask({ action: 'combine', ming2: ['沐', '浩'], ming3: ['辰', '然'] }))
   expect(pairs.map(({ name }) => name).sort()).toEqual(['陈沐然', '陈沐辰', '陈浩然', '陈浩辰'])

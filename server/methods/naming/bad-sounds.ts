@@ -4,11 +4,19 @@ import { soundsOf, type Sound } from '../../classics/characters.ts'
 const words = `
 无知 无能 无德 无心 无情 无用 无志 无智 无望 无缘 无才 无良 无聊 无赖 无耻 无理 无礼 无识 无福 无寿 无家 无语 无成 无果 无诚 无信 无恒 无辜
 无效 无故 无益 无奈 无名 无方 无道 无爱 无子 无趣 无力 无助 无望 无光 无明 无言 阳痿 早泄 肾虚 饭桶 犯贱 犯罪 犯人 犯法 假货 假仁 假义 假意 假话
-假装 假正经 假善 假诚 胡言 胡来 胡闹 胡说 糊涂 胡扯 猪头 狗屎 苟且 白痴 白费 白干 白搭 白死 禽兽 赖皮 赖账 下流 下贱 下作 吓人 送终 送命 送死
+假装 假正经 假善 假诚 胡言 胡来 胡闹 胡说 糊涂 胡扯 猪头 狗屎 苟且 白痴 白费 白干 白搭 白死 禽兽 赖皮 赖账 下流 下作 吓人 送终 送命
 好色 负心 负义 腐朽 毙命 必死 阴险 阴暗 没用 没救 没心 没德 没才 没钱 没福 没命 失仪 失意 失忆 失明 失身 失音 遗失 逝世 尸骨 尸身 尸体 梦遗 流产 荡妇
-情妇 轻浮 早死 猥琐 余孽 妓女 沐浴 木鱼 墓地 死鬼 讨厌 危险 未成 未遂 未婚 伪善 误事 误会 贪心 贪财 毒药 独眼 肚子疼 屎真香 猪一群 秽物 诬陷 污秽
+情妇 轻浮 早死 猥琐 余孽 妓女 沐浴 木鱼 墓地 死鬼 讨厌 危险 未成 未遂 未婚 伪善 误事 误会 贪心 贪财 独眼 肚子疼 屎真香 猪一群 秽物 诬陷 污秽
 神经 神经病 沉沦 沉没 撒谎 杀人 伤心 伤身 将死 浆糊 焦虑 骄傲 矫情 郁闷 逾期 余毒
 黄书 黄色 黄片 高潮 高危 胡思 孙子 包子 马桶 马虎 马屁 马云 毓婷 美林 杜蕾
+`
+  .trim()
+  .split(/\s+/)
+
+/** These hurt so much that children find them whatever the tones: 范彤 is 饭桶, 史菲 is 是非. */
+const worst = `
+饭桶 是非 白痴 狗屎 妓女 荡妇 流产 阳痿 早泄 猪头 下流 下贱 下作 犯贱 犯罪 犯人 送死 送终 死尸 尸体 尸骨 死鬼 禽兽 废物 垃圾 放屁 屁股 王八 混蛋 笨蛋
+傻子 傻瓜 短命 贱人 强奸 肥猪 粪便 大便 小便 尿壶 马桶 毒药 杀人 智障 弱智 痴呆 窝囊 骗子 流氓 吃屎 无赖 无耻 月经 鸡巴 乞丐
 `
   .trim()
   .split(/\s+/)
@@ -16,11 +24,26 @@ const words = `
 /** What is heard of a syllable. */
 export const toned = ({ initial, final, tone }: Sound) => `${initial}${final}${tone}`
 
-let heard: { word: string; sound: string }[] | undefined
+const toneless = ({ initial, final }: Sound) => `${initial}${final}`
+
+interface Heard {
+  word: string
+  sound: string
+}
+
+const soundIn = (chars: readonly Sound[], hear: (char: Sound) => string) => ` ${chars.map(hear).join(' ')} `
+
+const heardAs = (list: string[], hear: (char: Sound) => string): Heard[] =>
+  list.map((word) => ({ word, sound: soundIn(soundsOf(word), hear) }))
+
+let heard: { exactly: Heard[]; nearly: Heard[] } | undefined
 
 /** The word that a name sounds like, or "". */
 export function badSoundOf(chars: readonly Sound[]): string {
-  heard ??= words.map((word) => ({ word, sound: ` ${soundsOf(word).map(toned).join(' ')} ` }))
-  const name = ` ${chars.map(toned).join(' ')} `
-  return heard.find(({ sound }) => name.includes(sound))?.word ?? ''
+  heard ??= { exactly: heardAs(words, toned), nearly: heardAs(worst, toneless) }
+  const [name, flat] = [soundIn(chars, toned), soundIn(chars, toneless)]
+  const found =
+    heard.exactly.find(({ sound }) => name.includes(sound)) ??
+    heard.nearly.find(({ sound }) => flat.includes(sound))
+  return found?.word ?? ''
 }

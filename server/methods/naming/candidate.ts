@@ -1,15 +1,13 @@
 import type { NamingCandidate, PartRule } from '../../../contracts/naming/proposals.ts'
 import type { Judged } from '../judgement/judged.ts'
 import { senseOf } from './given-chars.ts'
-import { charsOf, type NameChar } from './name.ts'
+import { charsOf, textOf, type NameChar } from './name.ts'
 import { poemLines } from './poem-lines.ts'
 import type { ScoredName } from './proposals.ts'
 import { levelOf, soundOf, toneNames } from './sound.ts'
 import { animalOf, fitOf } from './zodiac.ts'
 
 const poemOf = new Map(poemLines.map((line) => [line.name, line]))
-
-const textOf = (chars: readonly NameChar[]) => chars.map(({ char }) => char).join('')
 
 function reasonOf({ char, element }: NameChar, { useful }: Judged): string {
   const tag = useful.tags[element]!

@@ -15,6 +15,8 @@ export interface Name {
 
 export const charsOf = ({ surname, given }: Name): NameChar[] => [...surname, ...given]
 
+export const textOf = (chars: readonly NameChar[]): string => chars.map(({ char }) => char).join('')
+
 /** Looks up each character of a surname or of a whole name: the surname 解 is xiè. */
 export const readChars = (text: string): NameChar[] => lookUp(text, false)
 

@@ -3,7 +3,8 @@ import type { Judged } from '../judgement/judged.ts'
 import { badSoundOf } from './bad-sounds.ts'
 import { candidateOf } from './candidate.ts'
 import { givenChars } from './given-chars.ts'
-import { charsOf, readGiven, type NameChar } from './name.ts'
+import { isKnownPerson } from './known-people.ts'
+import { charsOf, readGiven, textOf, type NameChar } from './name.ts'
 import { scorerFor, type Bearer, type ScoredName } from './proposals.ts'
 import { animalOf, fitOf, rulesOf } from './zodiac.ts'
 
@@ -79,6 +80,7 @@ function warningsOf(name: ScoredName, branch: string): string[] {
   )
   return [
     ...(heard ? [`听来像“${heard}”`] : []),
+    ...(isKnownPerson(textOf(chars)) ? ['与名人同名'] : []),
     ...(again ? [`“${again.char}”重复出现`] : []),
     ...(rare.length ? [`${rare.join('')}较生僻，别人可能不会念`] : []),
     ...name.given.flatMap((char) =>

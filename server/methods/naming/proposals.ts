@@ -2,8 +2,9 @@ import type { Judged } from '../judgement/judged.ts'
 import { badSoundOf, toned } from './bad-sounds.ts'
 import { senseOf } from './given-chars.ts'
 import { givenNames } from './given-names.ts'
-import { charsOf, readGiven, type Name, type NameChar } from './name.ts'
+import { charsOf, readGiven, textOf, type Name, type NameChar } from './name.ts'
 import { elementScore } from './needs.ts'
+import { isKnownPerson } from './known-people.ts'
 import { soundOf } from './sound.ts'
 import { fitOf } from './zodiac.ts'
 
@@ -70,7 +71,8 @@ export function readPool(names: readonly string[]): NameChar[][] {
 
 const isSpeakable = (name: Name) =>
   !name.given.some(({ char }) => name.surname.some((each) => each.char === char)) &&
-  !badSoundOf(charsOf(name))
+  !badSoundOf(charsOf(name)) &&
+  !isKnownPerson(textOf(charsOf(name)))
 
 interface Limits {
   count: number
