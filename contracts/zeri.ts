@@ -1,4 +1,4 @@
-import type { DayDate } from './calendar.ts'
+import type { DayDate, MinuteDate } from './calendar.ts'
 import { asRecord, flag, integer, isRecord, list, listOf, number, record, text, texts } from './read.ts'
 
 /** The compute type "zeri": lucky days for an undertaking. The action stands beside the fields of each request. */
@@ -6,7 +6,7 @@ import { asRecord, flag, integer, isRecord, list, listOf, number, record, text, 
 export interface ZeriRequests {
   meta: object
   /** The bride's birth date. */
-  luckyMonths: DayDate
+  luckyMonths: DayDate & { birthClock?: MinuteDate }
   search: { params: ZeriSearchParams }
   /** `lucky` are the days to mark. */
   calendar: { year: number; month: number; lucky: Pick<ZeriDayResult, 'dateStr' | 'rating'>[] }
@@ -24,6 +24,8 @@ export interface ZeriSearchParams {
   /** 1 male, 2 female: who asks. Says whose birthday `spouse` is, also when there is no `person`. */
   gender: 1 | 2
   person?: DayDate & { hour: number; gender: 1 | 2 }
+  /** The person's birth on the clocks of its day, where the time is known: its pillars are those of his chart. */
+  birthClock?: MinuteDate
   spouse?: DayDate
 }
 
@@ -77,6 +79,8 @@ export interface ZeriDayResult {
   zodiac: string
   yiList: string[]
   jiList: string[]
+  /** Why it is a good day although the almanac doesn't praise it. "" otherwise, and from older servers. */
+  reason: string
   // The next six are about the person asked for.
   hasTianYi: boolean
   hasTianDe: boolean
@@ -181,6 +185,7 @@ function readDayResult(value: unknown): ZeriDayResult {
     zodiac: word('zodiac'),
     yiList: texts(raw, 'yiList', []),
     jiList: texts(raw, 'jiList', []),
+    reason: word('reason'),
     hasTianYi: yes('hasTianYi'),
     hasTianDe: yes('hasTianDe'),
     hasYueDe: yes('hasYueDe'),

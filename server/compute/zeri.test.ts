@@ -46,6 +46,38 @@ test('the words of the folk almanac stay beside a day, also where they say other
   expect(day.tags).toContainEqual({ type: 'warn', text: '黄历言忌' })
 })
 
+test('a day that the almanac closes to all but some matters is marked too, and says why the book allows it', () => {
+  const days = search(within('2026-1', '2026-12'))
+  const closed = days.filter(({ yiList, jiList }) => /馀事勿取|诸事不宜/.test([yiList, jiList].join()))
+  const against = closed.filter(({ yiList }) => !yiList.includes('嫁娶'))
+  expect(against.length).toBeGreaterThan(0)
+  for (const { tags, reason } of against) {
+    expect(tags).toContainEqual({ type: 'warn', text: '黄历言忌' })
+    expect(reason).toMatch(/^民间黄历不取这天；《协纪辨方书》以.+为嫁娶吉日/)
+  }
+  expect(days.filter(({ yiList }) => yiList.includes('嫁娶')).every(({ reason }) => !reason)).toBe(true)
+})
+
+// 立春 of 2000 was at 20:40 of February 4.
+test.each([
+  ['before 立春', { year: 2000, month: 2, day: 4, hour: 20, minute: 30 }, '兔'],
+  ['after it', { year: 2000, month: 2, day: 4, hour: 20, minute: 50 }, '龙'],
+])('a bride born %s has the animal of her chart', (_name, birthClock, zodiac) => {
+  const answer = ask({ action: 'luckyMonths', year: 2000, month: 2, day: 4, birthClock })
+  expect(readZeriLuckyMonths(answer).zodiac).toBe(zodiac)
+})
+
+test('a birth at 23:30 of summer time belongs to the day that had not ended', () => {
+  const [month, gender] = [within('2026-1', '2026-12'), 1]
+  const clashes = (params: object) =>
+    new Set(search({ ...month, ...params }).flatMap((day) => (day.dayZhiChong ? day.dayGanZhi[1] : [])))
+  const person = { year: 1988, month: 7, day: 16, hour: 0, gender }
+  const birthClock = { year: 1988, month: 7, day: 15, hour: 23, minute: 30 }
+  // 1988-07-15 was 辛未, with which 丑 clashes; the day after 壬申, with 寅.
+  expect([...clashes({ person })]).toEqual(['寅'])
+  expect([...clashes({ person, birthClock })]).toEqual(['丑'])
+})
+
 test.each([
   ['a horse', '1990-06-01', '子'],
   ['a monkey', '1992-06-01', '寅'],

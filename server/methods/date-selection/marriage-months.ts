@@ -1,7 +1,6 @@
 import type { ZeriLuckyMonths } from '../../../contracts/zeri.ts'
 import { branches, mod } from '../../calendar/ganzhi.ts'
-import type { SolarDate } from '../../calendar/moment.ts'
-import { datePillars } from '../../calendar/pillars.ts'
+import type { Party } from './matching.ts'
 
 /**
  * 行嫁月: which lunar months suit a bride, by the branch of her birth year. Six kinds of months follow each other,
@@ -23,8 +22,7 @@ const animals = [...'鼠牛虎兔龙蛇马羊猴鸡狗猪']
 export const animalOf = (branch: string): string => animals[branches.indexOf(branch)]!
 
 /** Like the year pillar, the animal changes with 立春. */
-export function luckyMonths(birth: SolarDate): ZeriLuckyMonths {
-  const branch = datePillars(birth).year[1]!
+export function luckyMonths({ yearBranch: branch }: Party): ZeriLuckyMonths {
   const months = Array.from({ length: 12 }, (_, at) => at + 1)
   const ofKind = (kind: MarriageMonth) => months.filter((month) => marriageMonth(branch, month) === kind)
   return { zodiac: animalOf(branch), big: ofKind('大利'), small: ofKind('小利') }

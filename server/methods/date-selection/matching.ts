@@ -2,8 +2,9 @@ import type { ZeriTag } from '../../../contracts/zeri.ts'
 import { branchRelation } from '../../calendar/branch-relations.ts'
 import { clashBranch } from '../../calendar/ganzhi.ts'
 import { noblesOf } from '../../classics/nobles.ts'
-import type { SolarDate } from '../../calendar/moment.ts'
-import { datePillars } from '../../calendar/pillars.ts'
+import { isSummerTime } from '../../calendar/clock-time.ts'
+import { addMinutes, type Moment, type SolarDate } from '../../calendar/moment.ts'
+import { datePillars, fourPillars } from '../../calendar/pillars.ts'
 
 type Pillars = ReturnType<typeof datePillars>
 
@@ -11,17 +12,21 @@ type Pillars = ReturnType<typeof datePillars>
 export const isNobleOf = (stemPillar: string, branch: string): boolean =>
   noblesOf(stemPillar[0]!).includes(branch)
 
-/**
- * Somebody for whom a day is chosen. Only the date of birth counts, which for a birth after 23:00 is the next one: the
- * hour is known to two hours at best and would change a pillar on one day of the year alone.
- */
+/** Somebody for whom a day is chosen. */
 export interface Party {
   pillars: Pillars
   yearBranch: string
 }
 
+/** By the date alone, which for a birth after 23:00 is the next one: older apps send no time, and many don't know it. */
 export function partyOf(birth: SolarDate): Party {
   const pillars = datePillars(birth)
+  return { pillars, yearBranch: pillars.year[1]! }
+}
+
+/** By the clock at the birth, as the person's own chart has it: 立春 has its minute, and some summers an hour too much. */
+export function partyBornAt(clock: Moment): Party {
+  const pillars = fourPillars(isSummerTime(clock) ? addMinutes(clock, -60) : clock)
   return { pillars, yearBranch: pillars.year[1]! }
 }
 

@@ -10,6 +10,7 @@ import {
   dayNumber,
   daysInMonth,
   isoDate,
+  readMoment,
   readSolarDate,
   readWhole,
   weekdayText,
@@ -21,7 +22,7 @@ import { godsOfDay } from './day-gods.ts'
 import { isEvent, marriageEvents } from './events.ts'
 import { isForbidden, speakersFor } from './judging.ts'
 import { animalOf, marriageMonth, type MarriageMonth } from './marriage-months.ts'
-import { isClash, isNobleOf, matchDay, partyOf, type Party } from './matching.ts'
+import { isClash, isNobleOf, matchDay, partyBornAt, partyOf, type Party } from './matching.ts'
 import { undertakings, virtues } from './undertakings.ts'
 
 const firstYear = 1901
@@ -51,7 +52,11 @@ function readWish(params: unknown): Wish {
   if (months > maxMonths) throw new Refusal(`一次最多查询${maxMonths}个月，请缩短查询月份`)
 
   const isMarriage = marriageEvents.includes(event)
-  const person = isRecord(params.person) ? partyOf(readSolarDate(params.person, '出生日期')) : undefined
+  const person = isRecord(params.person)
+    ? isRecord(params.birthClock)
+      ? partyBornAt(readMoment(params.birthClock))
+      : partyOf(readSolarDate(params.person, '出生日期'))
+    : undefined
   const spouse =
     isMarriage && isRecord(params.spouse) ? partyOf(readSolarDate(params.spouse, '配偶生日')) : undefined
   const gender = isRecord(params.person) ? (params.person.gender ?? params.gender) : params.gender
@@ -123,6 +128,7 @@ function judgeDay(date: SolarDate, wish: Wish): ZeriDayResult | undefined {
     zodiac: `${animalOf(branch)}日`,
     yiList,
     jiList,
+    reason: isInBook ? reasonFor(event, speakers, { yiList, jiList }) : '',
     hasTianYi: match?.hasTianYi ?? false,
     hasTianDe: gods.names.has('天德'),
     hasYueDe: gods.names.has('月德'),
@@ -166,6 +172,28 @@ const sanniang = [3, 7, 13, 18, 22, 27]
 /** 月忌日 */
 const monthTaboos = [5, 14, 23]
 
+/** The almanac may also close a day to all that it doesn't name, with two phrases that stand in either list. */
+function isAgainst(event: string, { yiList, jiList }: Pick<ZeriDayResult, 'yiList' | 'jiList'>): boolean {
+  if (jiList.includes(event)) return true
+  if (yiList.includes(event)) return false
+  return ['馀事勿取', '诸事不宜'].some((phrase) => yiList.includes(phrase) || jiList.includes(phrase))
+}
+
+/** Why the day stands here although the almanac on the wall doesn't praise it; "" where it does. */
+function reasonFor(
+  event: string,
+  speakers: string[],
+  almanac: Pick<ZeriDayResult, 'yiList' | 'jiList'>,
+): string {
+  const isAgainstIt = isAgainst(event, almanac)
+  if (!speakers.length || (almanac.yiList.includes(event) && !isAgainstIt)) return ''
+  const gods = speakers.slice(0, 3).map(godText).join('、')
+  const almanacSays = isAgainstIt ? '民间黄历不取这天' : `民间黄历没有写宜${event}`
+  return `${almanacSays}；《协纪辨方书》以${gods}为${event}吉日，本页依此书`
+}
+
+const godText = (god: string) => (god.length > 1 ? god : `${god}日`)
+
 /** What speaks for and against a day that the book allows, whoever asks. */
 function judgeInGeneral(
   event: string,
@@ -178,14 +206,14 @@ function judgeInGeneral(
       true,
       virtues.includes(god) ? 8 : 4,
       'good',
-      god.length > 1 ? god : `${god}日`,
+      godText(god),
     ]),
     [almanac.isHuangDao, 4, 'good', '黄道吉日'],
     [marriageEvents.includes(event) && sanniang.includes(lunar.day), -8, 'warn', '三娘煞'],
     [monthTaboos.includes(lunar.day), -5, 'warn', '月忌日'],
     // People compare the day with the almanac on their wall.
     [almanac.yiList.includes(event), 5, 'info', '黄历亦宜'],
-    [almanac.jiList.includes(event), -5, 'warn', '黄历言忌'],
+    [isAgainst(event, almanac), -5, 'warn', '黄历言忌'],
   ]
   const found = marks.filter(([applies]) => applies)
   return {

@@ -88,6 +88,7 @@ export const finding = defineComponent({
         endMonth: end.month,
         gender,
         ...(birth && { person: { ...birth, hour: hourSent(this.birthHourIndex), gender } }),
+        ...(this.birthClock && { birthClock: this.birthClock }),
         ...(spouse && { spouse }),
       }
     },

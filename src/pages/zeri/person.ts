@@ -1,6 +1,7 @@
+import type { MinuteDate } from '@contracts/calendar'
 import { defineComponent } from 'vue'
 import type { DateTimePick } from '@/utils/dates/date-time-pick'
-import { clockText, dateText, isoDate } from '@/utils/dates/dates'
+import { clockText, dateText, isoDate, readDate } from '@/utils/dates/dates'
 import type { MemberPick } from '@/utils/people/people'
 import { entryOfHour, unknownHour } from './birth-hour'
 
@@ -30,6 +31,12 @@ export const person = defineComponent({
   computed: {
     hasPerson(): boolean {
       return this.birthDate !== ''
+    },
+    /** What the clock showed; null when only the date is known. */
+    birthClock(): MinuteDate | null {
+      const date = readDate(this.birthDate)
+      const { birthHour: hour, birthMinute: minute } = this
+      return date && hour !== null ? { ...date, hour, minute } : null
     },
     birthHourIndex(): number {
       return this.birthHour === null ? unknownHour : entryOfHour(this.birthHour)

@@ -1,3 +1,4 @@
+import type { DayDate, MinuteDate } from '@contracts/calendar'
 import { readZeriLuckyMonths, readZeriMeta, type ZeriLuckyMonths, type ZeriMeta } from '@contracts/zeri'
 import { defineComponent } from 'vue'
 import { computeChart } from '@/services/charts/chart-compute'
@@ -26,6 +27,12 @@ export const undertaking = defineComponent({
       if (!this.isMarriage) return ''
       return this.gender === 2 ? this.birthDate : this.spouseDate
     },
+    /** Another minute of the same day may be another year. */
+    brideBirth(): (DayDate & { birthClock?: MinuteDate }) | null {
+      const date = readDate(this.brideDate)
+      const birthClock = this.gender === 2 ? this.birthClock : null
+      return date && { ...date, ...(birthClock && { birthClock }) }
+    },
     luckyMonthTip(): string {
       if (!this.isMarriage) return ''
       const { luckyInfo } = this
@@ -36,8 +43,8 @@ export const undertaking = defineComponent({
     },
   },
   watch: {
-    brideDate(date: string) {
-      if (date) void this.loadLuckyMonths(date)
+    brideBirth(birth: DayDate | null) {
+      if (birth) void this.loadLuckyMonths(this.brideDate)
     },
   },
   methods: {
@@ -52,13 +59,14 @@ export const undertaking = defineComponent({
     },
     /** Without them the line above goes on asking for the bride's birthday, and the search works all the same. */
     async loadLuckyMonths(date: string) {
+      const birth = this.brideBirth
       try {
         const months = await computeChart(
           'zeri',
-          { action: 'luckyMonths', ...readDate(date) },
+          { action: 'luckyMonths', ...(birth ?? readDate(date)) },
           { read: readZeriLuckyMonths, silent: true },
         )
-        if (this.brideDate === date) this.luckyInfo = { ...months, date }
+        if (this.brideBirth === birth) this.luckyInfo = { ...months, date }
       } catch {
         // Says nothing, as above.
       }
