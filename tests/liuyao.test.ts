@@ -101,6 +101,8 @@ test('an hour step changes all of the chart or nothing, and its record keeps the
   await expect
     .poll(async () => {
       await tap(page, '下一时')
+      // Each further tap puts the chart off: the page waits for the last one's.
+      await page.waitForTimeout(700)
       return hourPillar(page)
     })
     .not.toBe(hour)
