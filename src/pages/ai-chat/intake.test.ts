@@ -69,18 +69,13 @@ test.each(['jinkue', 'liuren'])('the chat about a lesson of %s names the questio
   expect(handed).toMatchObject({ panTitle: '开店', panInfo: '2027年1月2日' })
 })
 
-test('a page without a hand-over of its own gives its chart, not other people’s', () => {
-  const { panData } = takeChart(
-    pageOf({
-      resultText: '上吉',
-      minggongHistoryList: [{ name: '王某' }],
-      memberList: [{ name: '李某' }],
-      caseForm: { matter: '离婚' },
-      showPanel: true,
-    }),
-    'xunwu',
-  )!
-  expect(panData).toEqual({ typeName: '寻物诀', type: 'xunwu', resultText: '上吉' })
+test('the model is told nothing of a page that doesn’t say what it hands over', () => {
+  const data = { resultText: '上吉', clientPhone: '13900001111' }
+  const getAiPanData = () => {
+    throw new Error('not yet')
+  }
+  expect(takeChart(pageOf(data), 'xunwu')).toBeNull()
+  expect(takeChart(pageOf(data, { getAiPanData }), 'xunwu')).toBeNull()
 })
 
 const answers = [

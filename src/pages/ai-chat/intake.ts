@@ -10,7 +10,6 @@ import { aiChatTypeTable, methodNameOf } from '@/utils/readings/ai-chat-types'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import { findUnlinkedChat } from './chat-store'
 import { labelsOf, matchHistoryItem } from './chart-labels'
-import { extractGenericPanData } from './generic-copy'
 
 /** What the page below the chat has on its screen. */
 export interface ChartIntake {
@@ -42,16 +41,14 @@ function historyKeyOf(panType: string, state: JsonRecord): string {
   return aiChatTypeTable[panType]?.historyKey ?? ''
 }
 
+/** Only what the page hands over: its data hold other people too. */
 function panDataOf(page: ChartPage, panType: string): JsonRecord {
-  if (page.getAiPanData) {
-    try {
-      return page.getAiPanData(panType) ?? {}
-    } catch (error) {
-      const told = '[ai-chat] getAiPanData 调用失败，降级通用提取'
-      logWithSource('warn', 'pages/ai-chat', told, error)
-    }
+  try {
+    return page.getAiPanData?.(panType) ?? {}
+  } catch (error) {
+    logWithSource('error', 'pages/ai-chat', '[ai-chat] getAiPanData 调用失败', error)
+    return {}
   }
-  return extractGenericPanData(page.$data)
 }
 
 /** Null when no page with a chart lies below: after a reload, or while the chart still loads. */

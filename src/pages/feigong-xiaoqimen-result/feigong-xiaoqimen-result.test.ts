@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { ComponentPublicInstance } from 'vue'
 import { useFake } from '@/host/capability'
 import { http } from '@/host/http'
+import type { shareMixin } from '@/mixins/share'
 import { storeResultParams } from '@/utils/charts/result-params'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
@@ -52,8 +53,12 @@ beforeEach(() => {
 test('each fact of a board stands beside its own label, and a palace tells what falls into it', async () => {
   const moment = { year: 2026, month: 9, day: 4, hour: 10, minute: 5 }
   const paramsKey = storeResultParams('feigong_xiaoqimen_result_params', { ...moment, shiDizhi: '巳' })
-  const { wrapper } = openPage<ComponentPublicInstance>(page, { paramsKey })
+  const { wrapper, vm } = openPage<InstanceType<typeof shareMixin>>(page, { paramsKey })
   await flushPromises()
+  expect(vm.shareState()).toMatchObject({
+    ju: '辛巳日 巳时 · 青龙离9宫',
+    palaces: Array.from({ length: 9 }, () => ({ door: '休', stemSky: '辛' })),
+  })
   const facts = wrapper.findAll('.info-table').at(-1)!.text().replace(/\s/g, '')
   expect(facts).toBe('时支巳时日柱辛巳命宫中五青龙离9宫')
   expect(wrapper.find('.plain-board .top:nth-child(2)').text()).toBe('青龙破')

@@ -4,6 +4,7 @@ import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
+import { withReadings } from '@/utils/sharing/share-readings'
 import { chart } from './chart'
 
 /** What people do with the chart. */
@@ -36,15 +37,20 @@ export const actions = defineComponent({
     shareState(): JsonRecord {
       if (!this.result) return {}
       const { meta, verdict, court, modernSections, input } = this.result
-      return {
-        事项: meta.matter,
-        时间: this.castDateStr,
-        主题: meta.topic.label,
-        判断: `${verdict.label}：${verdict.summary}`,
-        四母: input.motherLabels.join('，'),
-        ...Object.fromEntries(court.map(({ label, figure }) => [label, `${figure.zhName} · ${figure.name}`])),
-        ...Object.fromEntries(modernSections.map(({ label, text }) => [label, text])),
-      }
+      return withReadings(
+        {
+          事项: meta.matter,
+          时间: this.castDateStr,
+          主题: meta.topic.label,
+          判断: `${verdict.label}：${verdict.summary}`,
+          四母: input.motherLabels.join('，'),
+          ...Object.fromEntries(
+            court.map(({ label, figure }) => [label, `${figure.zhName} · ${figure.name}`]),
+          ),
+          ...Object.fromEntries(modernSections.map(({ label, text }) => [label, text])),
+        },
+        '判断',
+      )
     },
   },
 })

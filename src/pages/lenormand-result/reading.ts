@@ -11,6 +11,7 @@ import { remoteResult } from '@/mixins/remote-result'
 import { shareMixin } from '@/mixins/share'
 import { requestLenormandReading } from '@/services/methods/cards'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
+import { withReadings } from '@/utils/sharing/share-readings'
 
 const draw = drawnCards('lenormand')
 
@@ -93,14 +94,17 @@ export const reading = defineComponent({
         card.positionName,
         `${card.cn}。${card.practical?.verdict || card.meaning}`,
       ])
-      return {
-        question: this.question,
-        dateStr: this.formattedTime,
-        牌阵: this.spreadName,
-        ...Object.fromEntries(told),
-        ...Object.fromEntries(combos.map(({ pair, text }) => [pair, text])),
-        [this.overallTitle]: this.overallNow.verdict,
-      }
+      return withReadings(
+        {
+          question: this.question,
+          dateStr: this.formattedTime,
+          牌阵: this.spreadName,
+          ...Object.fromEntries(told),
+          ...Object.fromEntries(combos.map(({ pair, text }) => [pair, text])),
+          [this.overallTitle]: this.overallNow.verdict,
+        },
+        this.overallTitle,
+      )
     },
   },
 })

@@ -4,6 +4,7 @@ import { shareMixin } from '@/mixins/share'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
+import { withReadings } from '@/utils/sharing/share-readings'
 import { figure } from './figure'
 
 /** What people do with the figure. */
@@ -57,15 +58,18 @@ export const actions = defineComponent({
     shareState(): JsonRecord {
       if (!this.result) return {}
       const { gua, summary, sections } = this.result
-      return {
-        事项: this.meta.matter,
-        时间: this.castAtText,
-        卦名: `${gua.nameWithSuffix} · ${gua.symbol}`,
-        定式: gua.orderLabel,
-        结构: summary.structureLine,
-        ...Object.fromEntries(sections.map(({ label, text }) => [label, text])),
-        castParams: this.castParams,
-      }
+      return withReadings(
+        {
+          事项: this.meta.matter,
+          时间: this.castAtText,
+          卦名: `${gua.nameWithSuffix} · ${gua.symbol}`,
+          定式: gua.orderLabel,
+          结构: summary.structureLine,
+          ...Object.fromEntries(sections.map(({ label, text }) => [label, text])),
+          castParams: this.castParams,
+        },
+        ...sections.map(({ label }) => label),
+      )
     },
   },
 })

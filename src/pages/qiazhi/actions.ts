@@ -12,6 +12,7 @@ import {
   topicWords,
 } from '@/utils/methods/quick-words'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
+import { withReadings } from '@/utils/sharing/share-readings'
 import { fourTimes } from './four-times'
 import { palmTabs } from './records'
 import { plateTabs } from './plate-tabs'
@@ -76,7 +77,8 @@ export const actions = defineComponent({
         xunwu: () => xunwuChart && lostThingWords(xunwuChart),
       }
       const matter = this.matterInputs[activeTab]
-      return { sizhu, 事项: matter, 时间: `${currentDisplay} ${lunarDisplay}`, ...charts[activeTab]() }
+      const facts = { sizhu, 事项: matter, 时间: `${currentDisplay} ${lunarDisplay}` }
+      return withReadings({ ...facts, ...charts[activeTab]() }, '判断', '总论', '断语')
     },
     getAiPanData(): JsonRecord | null {
       const { activeTab, currentDisplay, lunarDisplay, sizhu } = this

@@ -17,6 +17,7 @@ import { startCaseSave } from '@/utils/cases/case-flow'
 import { leaveOnInvalidParams } from '@/utils/charts/route-params'
 import { currentMinuteParts, momentText } from '@/utils/dates/dates'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
+import { withReadings } from '@/utils/sharing/share-readings'
 import { shenshuHistoryKey } from './inputs'
 
 /** The hexagram that the page was opened with, its verdicts, and what people do with both. */
@@ -91,11 +92,14 @@ export const reading = defineComponent({
     shareState(): JsonRecord {
       if (!this.result) return {}
       const { xiantian, houtian, guaShi } = this.result
-      return {
-        ...{ 事项: this.payload!.matter, 先天数: xiantian.join(' - '), 后天数: houtian.join(' - ') },
-        卦式: [guaShi.name, guaShi.yiyi].filter(Boolean).join(' — '),
-        断语: this.duanyuList.map(({ text }) => text).join('\n'),
-      }
+      return withReadings(
+        {
+          ...{ 事项: this.payload!.matter, 先天数: xiantian.join(' - '), 后天数: houtian.join(' - ') },
+          卦式: [guaShi.name, guaShi.yiyi].filter(Boolean).join(' — '),
+          断语: this.duanyuList.map(({ text }) => text).join('\n'),
+        },
+        '断语',
+      )
     },
   },
 })

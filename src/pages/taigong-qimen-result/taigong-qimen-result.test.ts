@@ -1,8 +1,8 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test } from 'vitest'
-import type { ComponentPublicInstance } from 'vue'
 import { useFake } from '@/host/capability'
 import { http } from '@/host/http'
+import type { shareMixin } from '@/mixins/share'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
 import { serveQimen } from '../../../tests/support/qimen-server'
@@ -32,7 +32,7 @@ beforeEach(() => {
 
 test('a board shows where 命 and 运 stand, its twelve palaces around it and what is said of it', async () => {
   const moment = { year: '2026', month: '9', day: '4', hour: '10', minute: '5' }
-  const { wrapper } = openPage<ComponentPublicInstance>(page, { ...moment, level: 'day-hour' })
+  const { wrapper, vm } = openPage<InstanceType<typeof shareMixin>>(page, { ...moment, level: 'day-hour' })
   await flushPromises()
   const facts = wrapper.findAll('.info-table').at(-1)!.text().replace(/\s/g, '')
   expect(facts).toBe('层级日命时运刻柱己丑命宫坎（子）运宫离（午）五行命水克运火命克运')
@@ -40,4 +40,8 @@ test('a board shows where 命 and 运 stand, its twelve palaces around it and wh
   expect(cells.map((text) => /[命运]/.exec(text)?.[0] ?? '').join()).toBe(',运,,,,,,命,')
   expect(wrapper.findAll('.plain-rim.top').map((mark) => mark.text())).toEqual(['运气', '', ''])
   expect(wrapper.text()).toContain('休门在命')
+  expect(vm.shareState()).toMatchObject({
+    palaces: { length: 9 },
+    interpretations: [{ label: '命宫', content: '休门在命' }],
+  })
 })

@@ -4,6 +4,7 @@ import { shareMixin } from '@/mixins/share'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { currentMinuteParts, dateText } from '@/utils/dates/dates'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
+import { withReadings } from '@/utils/sharing/share-readings'
 import { reading } from './reading'
 
 const statusOf = ({ isReversed }: { isReversed: boolean }) => (isReversed ? '逆位' : '正位')
@@ -65,14 +66,17 @@ export const actions = defineComponent({
         card.positionName,
         `${card.name} ${statusOf(card)}。${interpretations[index]?.summary ?? ''}`,
       ])
-      return {
-        question: this.question,
-        dateStr: this.formattedTime,
-        牌阵: this.spreadName,
-        ...Object.fromEntries(told),
-        综合解读: comprehensiveReading.verdict || comprehensiveReading.lead,
-        ...Object.fromEntries(comprehensiveReading.rows.map(({ label, value }) => [label, value])),
-      }
+      return withReadings(
+        {
+          question: this.question,
+          dateStr: this.formattedTime,
+          牌阵: this.spreadName,
+          ...Object.fromEntries(told),
+          综合解读: comprehensiveReading.verdict || comprehensiveReading.lead,
+          ...Object.fromEntries(comprehensiveReading.rows.map(({ label, value }) => [label, value])),
+        },
+        '综合解读',
+      )
     },
   },
 })

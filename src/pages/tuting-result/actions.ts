@@ -4,6 +4,7 @@ import { shareMixin } from '@/mixins/share'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
+import { withReadings } from '@/utils/sharing/share-readings'
 import { reading } from './reading'
 
 /** What people do with the reading. */
@@ -49,17 +50,22 @@ export const actions = defineComponent({
     shareState(): JsonRecord {
       if (!this.result) return {}
       const { entry, birth, query, calculation } = this.result
-      return {
-        事项: this.matter,
-        出生: `${birth.solar} / ${birth.lunarText}`,
-        流年: `${query.solar} / ${query.lunarText}`,
-        虚岁: calculation.nominalAge,
-        落点条目: `${entry.heading} · ${entry.title}`,
-        注解: entry.note,
-        卦象: entry.imagery,
-        卦辞总断: entry.judgments.flatMap(({ texts }) => texts).join('\n'),
-        ...Object.fromEntries(entry.monthReadings.map(({ label, texts }) => [label, texts.join('\n')])),
-      }
+      return withReadings(
+        {
+          事项: this.matter,
+          出生: `${birth.solar} / ${birth.lunarText}`,
+          流年: `${query.solar} / ${query.lunarText}`,
+          虚岁: calculation.nominalAge,
+          落点条目: `${entry.heading} · ${entry.title}`,
+          注解: entry.note,
+          卦象: entry.imagery,
+          卦辞总断: entry.judgments.flatMap(({ texts }) => texts).join('\n'),
+          ...Object.fromEntries(entry.monthReadings.map(({ label, texts }) => [label, texts.join('\n')])),
+        },
+        '卦辞总断',
+        '注解',
+        '卦象',
+      )
     },
   },
 })

@@ -10,6 +10,7 @@ import { startCaseSave } from '@/utils/cases/case-flow'
 import { currentMinuteParts, hourBranch, momentText } from '@/utils/dates/dates'
 import type { WuxingCast } from '@/utils/methods/wuxing'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
+import { withReadings } from '@/utils/sharing/share-readings'
 import { cast } from './cast'
 
 interface CastOnPage extends WuxingCast {
@@ -89,12 +90,15 @@ export const lesson = defineComponent({
     shareState(): JsonRecord {
       if (!this.result) return {}
       const { result, matterResults } = this.result
-      return {
-        ...{ 事项: this.matter, 时间: this.info!.dateDisplay, 排法: this.methodDisplay },
-        ...{ 月建: result.monthGeneral, 季节: result.season, 日宫: result.dayPosition },
-        ...{ 用星: this.useStarName, 状态: result.relationship, 解释: result.explanation },
-        ...Object.fromEntries(matterResults.map(({ name, text }) => [name, text])),
-      }
+      return withReadings(
+        {
+          ...{ 事项: this.matter, 时间: this.info!.dateDisplay, 排法: this.methodDisplay },
+          ...{ 月建: result.monthGeneral, 季节: result.season, 日宫: result.dayPosition },
+          ...{ 用星: this.useStarName, 状态: result.relationship, 解释: result.explanation },
+          ...Object.fromEntries(matterResults.map(({ name, text }) => [name, text])),
+        },
+        '解释',
+      )
     },
   },
 })

@@ -4,6 +4,7 @@ import { shareMixin } from '@/mixins/share'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { castTimeText } from '@/utils/records/cast-time'
+import { withReadings } from '@/utils/sharing/share-readings'
 import { figure } from './figure'
 
 /** What people do with the figure. */
@@ -46,12 +47,17 @@ export const actions = defineComponent({
     /** In words, for whoever opens a shared link. */
     shareState(): JsonRecord {
       const { name, summary, poem, explain } = this.result ?? {}
-      return {
-        事项: this.question,
-        时间: castTimeText(this.paipanTime),
-        卦名: name ?? this.levels.join('·'),
-        ...{ 总断: summary, 占诗: poem, 解曰: explain },
-      }
+      return withReadings(
+        {
+          事项: this.question,
+          时间: castTimeText(this.paipanTime),
+          卦名: name ?? this.levels.join('·'),
+          ...{ 总断: summary, 占诗: poem, 解曰: explain },
+        },
+        '总断',
+        '占诗',
+        '解曰',
+      )
     },
   },
 })

@@ -5,6 +5,7 @@ import { startCaseSave } from '@/utils/cases/case-flow'
 import { yaoNames } from '@/utils/methods/hexagram-lines'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { castTimeText } from '@/utils/records/cast-time'
+import { withReadings } from '@/utils/sharing/share-readings'
 import { figure } from './figure'
 
 /** What people do with the hexagram. */
@@ -43,13 +44,16 @@ export const actions = defineComponent({
     },
     /** In words, for whoever opens a shared link. */
     shareState(): JsonRecord {
-      return {
-        事项: this.matter,
-        时间: castTimeText(this.paipanTime),
-        主卦: this.result?.hexName,
-        动爻: yaoNames[this.moving - 1],
-        断语: this.result?.duanyuText,
-      }
+      return withReadings(
+        {
+          事项: this.matter,
+          时间: castTimeText(this.paipanTime),
+          主卦: this.result?.hexName,
+          动爻: yaoNames[this.moving - 1],
+          断语: this.result?.duanyuText,
+        },
+        '断语',
+      )
     },
   },
 })

@@ -5,6 +5,7 @@ import { snapshotMixin } from '@/mixins/snapshot'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { yuzhishuResultUrl } from '@/utils/methods/yuzhishu'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
+import { withReadings } from '@/utils/sharing/share-readings'
 import { reading } from './reading'
 
 /** What people do with the reading. */
@@ -53,15 +54,20 @@ export const actions = defineComponent({
     shareState(): JsonRecord {
       if (!this.result) return {}
       const { first, second, entry } = this.result
-      return {
-        事项: this.matter,
-        时间: this.dateStr,
-        卦名: entry.title,
-        取数: `上${first.name}下${second.name}，第${entry.line}爻`,
-        诗: entry.poem,
-        演: entry.exposition,
-        解签: entry.interpretation,
-      }
+      return withReadings(
+        {
+          事项: this.matter,
+          时间: this.dateStr,
+          卦名: entry.title,
+          取数: `上${first.name}下${second.name}，第${entry.line}爻`,
+          诗: entry.poem,
+          演: entry.exposition,
+          解签: entry.interpretation,
+        },
+        '解签',
+        '诗',
+        '演',
+      )
     },
   },
 })

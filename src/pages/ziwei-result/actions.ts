@@ -6,7 +6,7 @@ import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
-import { ziweiPanData, ziweiWords } from '@/utils/methods/ziwei'
+import { bookToShare, ziweiPanData, ziweiWords } from '@/utils/methods/ziwei'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { readings } from './readings'
 
@@ -75,7 +75,7 @@ export const actions = defineComponent({
     },
     /** In words, for whoever opens a link without a picture. */
     shareState(): JsonRecord {
-      return ziweiWords(this)
+      return { ...ziweiWords(this), interpretations: bookToShare(this.mingshuChapters) }
     },
     getAiPanData(): JsonRecord {
       const { hourNote } = this

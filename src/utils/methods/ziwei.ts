@@ -1,6 +1,7 @@
 import type { JsonRecord } from '@contracts/read'
 import { isFemaleValue, type ZiweiCenter, type ZiweiPalace, type ZiweiProfile } from '@contracts/ziwei/chart'
 import type { ZiweiBookChapter } from '@contracts/ziwei/life-book'
+import { readingsToShare } from '@/utils/sharing/share-readings'
 
 /** Words and numbers that all Ziwei pages share. */
 
@@ -87,6 +88,13 @@ function bookInShort([, ...chapters]: readonly ZiweiBookChapter[]): string[] {
     )
     .filter((chapter) => (room -= chapter.length) >= 0)
 }
+
+/** The book for a visitor of a shared chart, from its second chapter on as above. */
+export const bookToShare = ([, ...chapters]: readonly ZiweiBookChapter[]) =>
+  readingsToShare(
+    null,
+    ...chapters.map(({ title, blocks }) => [title, blocks.map(({ text }) => text).join('\n')] as const),
+  )
 
 /** A chart as the AI page takes it, without what a chart page holds besides. */
 export function ziweiPanData(chart: ChartForAi, chapters: readonly ZiweiBookChapter[]): JsonRecord {

@@ -1,4 +1,6 @@
 import type { Answer } from '@contracts/answer'
+import type { JsonRecord } from '@contracts/read'
+import { words as wordsOf } from '@contracts/shape'
 
 /** What a visitor reads below a shared chart. The first three are open to him, the others are read in the app. */
 export interface SharedReading {
@@ -21,4 +23,11 @@ export function readingsToShare(
   return [['结论', told?.filter(Boolean).join('\n')] as const, ...passages].flatMap(([label, text]) =>
     text?.trim() ? { label, content: text.trim() } : [],
   )
+}
+
+/** For a chart that is told in words, label by label: those that read it leave its rows and stand below them. */
+export function withReadings(words: JsonRecord, ...labels: string[]): JsonRecord {
+  const facts = Object.entries(words).filter(([label]) => !labels.includes(label))
+  const passages = labels.map((label) => [label, wordsOf(words[label])] as const)
+  return { ...Object.fromEntries(facts), interpretations: readingsToShare(null, ...passages) }
 }
