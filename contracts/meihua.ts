@@ -113,6 +113,8 @@ const answer = members({
   answer: readAnswer,
   /** Has date and time: the table at the head of the page reads the moment from it. */
   dateDisplay: words,
+  /** "冬月廿三" */
+  lunarDate: words,
   jieqiDisplay: words,
   yearGZ: words,
   monthGZ: words,

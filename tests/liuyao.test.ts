@@ -22,7 +22,7 @@ async function cast(page: Page, matter: string): Promise<void> {
 
 const matterField = (page: Page) => topPage(page).getByLabel('事项', { exact: true })
 const hexagrams = (page: Page) => topPage(page).locator('.board-names h3').allInnerTexts()
-const hourPillar = (page: Page) => topPage(page).locator('.info-pillar').last().innerText()
+const hourPillar = (page: Page) => topPage(page).locator('.chart-head-pillars > span').last().innerText()
 /** Each row of the page's own list of casts, without the time. */
 const casts = (page: Page) => topPage(page).locator('.entry-row strong').allInnerTexts()
 

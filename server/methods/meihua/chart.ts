@@ -1,5 +1,6 @@
 import type { MeihuaHexagram, MeihuaInterpretation, MeihuaResultAnswer } from '../../../contracts/meihua.ts'
 import { hourBranch, voidBranches } from '../../calendar/ganzhi.ts'
+import { lunarDateAt, lunarDayText } from '../../calendar/lunar-date.ts'
 import { clockMs, solarText, twoDigits, type Moment } from '../../calendar/moment.ts'
 import { fourPillars, type FourPillars } from '../../calendar/pillars.ts'
 import { termAt } from '../../calendar/solar-terms.ts'
@@ -104,6 +105,7 @@ export function setUp(cast: HexagramCast, moment: Moment, matter: string): Meihu
   return {
     answer: answerHexagram(read),
     dateDisplay: `${solarText(moment)} ${twoDigits(moment.hour)}:${twoDigits(moment.minute)}`,
+    lunarDate: lunarDayText(lunarDateAt(moment)),
     jieqiDisplay: termDay(moment),
     yearGZ: pillars.year,
     monthGZ: pillars.month,

@@ -1,0 +1,54 @@
+// @vitest-environment node
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { goTo, newPhone, openApp, topPage } from './support/phone'
+import { signIn } from './support/sign-in'
+
+const question = '今年下半年要不要辞掉现在的工作去深圳跟老同学一起开公司家里人能不能同意呢请看看'
+
+const moment = 'year=2026&month=12&day=31&hour=15&minute=20'
+
+const addresses = {
+  阴盘: `pages/qimen-result/qimen-result?${moment}`,
+  传统奇门: `pages/qimen-chuantong-result/qimen-chuantong-result?${moment}`,
+  大六壬: `pages/liuren-result/liuren-result?${moment}`,
+  金口诀: `pages/jinkue-result/jinkue-result?timestamp=${Date.parse('2026-12-31T15:20+08:00')}&difen=申`,
+}
+
+async function cast(page: Page, method: string) {
+  const address = addresses[method as keyof typeof addresses]
+  if (address) return goTo(page, `${address}&matter=${encodeURIComponent(question)}`)
+  await goTo(page, 'pages/liuyao/liuyao')
+  await topPage(page).getByRole('textbox').first().fill(question)
+  await topPage(page).getByRole('button', { name: '开始排盘' }).click()
+}
+
+const placeOf = async (page: Page, blocks: string) =>
+  (await topPage(page).locator(blocks).first().boundingBox()) ?? { y: NaN, height: NaN }
+
+test('with a long question a small phone shows the board at once, and steps leave their button in place', async () => {
+  const page = await openApp('', await newPhone({ width: 360, height: 640 }))
+  await signIn(page, 'pages/index/index')
+  for (const [method, seen, share] of [
+    ['阴盘', '.answer-block b', 1],
+    ['传统奇门', '.answer-block b', 1],
+    ['大六壬', '.lesson', 1],
+    ['金口诀', '.jinkue-lesson', 1],
+    ['六爻', '.line-board', 0.9],
+  ] as const) {
+    await cast(page, method)
+    await topPage(page).locator(seen).first().waitFor()
+    const [block, bar] = [await placeOf(page, seen), await placeOf(page, '.action-bar')]
+    expect(block.y + share * block.height, method).toBeLessThanOrEqual(bar.y)
+
+    const steps = topPage(page).locator('.chart-tools').first()
+    const { y } = await placeOf(page, '.chart-tools')
+    const pillars = topPage(page).locator('.chart-head-pillars')
+    for (let count = 0; count < 8; count += 1) {
+      const before = await pillars.innerText()
+      await steps.getByRole('button', { name: /^下一[时局]$/ }).dispatchEvent('click')
+      await expect.poll(() => pillars.innerText()).not.toBe(before)
+      expect((await placeOf(page, '.chart-tools')).y, `${method} ${count}`).toBe(y)
+    }
+  }
+})
