@@ -1,6 +1,6 @@
 import { clipboard } from '@/host/clipboard'
 import { feedback } from '@/host/feedback'
-import { share } from '@/host/share'
+import { share, type ShareCard } from '@/host/share'
 import { restBaseUrl } from '@/services/api/api-base'
 import { useUserStore } from '@/stores/user'
 import { buildPageUrl, buildShareUrl, type ShareData } from '@/utils/sharing/share-link'
@@ -15,16 +15,24 @@ export interface PageToShare {
 }
 
 /** Sends a link to a page of the app. Call it straight from the tap. */
-export async function sharePage({ title, path, imageUrl }: PageToShare): Promise<void> {
+export function sharePage({ title, path, imageUrl }: PageToShare): Promise<void> {
   const url = buildPageUrl(restBaseUrl(), path)
-  try {
-    await share.send({ scene: 'chat', kind: 'link', title, url, imagePath: imageUrl || defaultPicture })
-  } catch (error) {
-    if (/cancel/i.test(String(error))) return
-    // Many browsers can't share: the link can be pasted all the same.
-    const isCopied = await clipboard.write(url).catch(() => false)
-    feedback.toast(isCopied ? { title: '链接已复制', icon: 'success' } : '分享失败')
-  }
+  return sendFirst(url, { scene: 'chat', kind: 'link', title, url, imagePath: imageUrl || defaultPicture })
+}
+
+/**
+ * Sends the first of these that can be sent here. Many browsers share nothing, and some no pictures: the link can be
+ * pasted all the same.
+ */
+async function sendFirst(url: string, ...cards: ShareCard[]): Promise<void> {
+  for (const card of cards)
+    try {
+      return await share.send(card)
+    } catch (error) {
+      if (/cancel/i.test(String(error))) return
+    }
+  const isCopied = url !== '' && (await clipboard.write(url).catch(() => false))
+  feedback.toast(isCopied ? { title: '链接已复制', icon: 'success' } : '分享失败')
 }
 
 /** Delivers a share, and says so when that fails. Call its operations straight from the tap: browsers insist on it. */
@@ -38,18 +46,22 @@ export function useShare() {
       inviteCode: user.userInfo?.inviteCode || user.userInfo?.invite_code,
     })
 
-  /** The picture where there is one, else the link. */
-  async function send(data: ShareData, scene: 'chat' | 'moments'): Promise<void> {
-    const { title, summary, imageFile, imageUrl } = data
+  /** A chart whose token didn't come has no link, but perhaps a picture. */
+  function linkIfAny(data: ShareData): string {
     try {
-      await share.send(
-        imageFile
-          ? { scene, kind: 'image', title, imagePath: imageFile }
-          : { scene, kind: 'link', title, summary, url: linkOf(data), imagePath: imageUrl || defaultPicture },
-      )
-    } catch (error) {
-      if (!/cancel/i.test(String(error))) feedback.toast('分享失败')
+      return linkOf(data)
+    } catch {
+      return ''
     }
+  }
+
+  function send(data: ShareData, scene: 'chat' | 'moments'): Promise<void> {
+    const { title, summary, imageFile, imageUrl } = data
+    const url = linkIfAny(data)
+    const cards: ShareCard[] = []
+    if (imageFile) cards.push({ scene, kind: 'image', title, imagePath: imageFile })
+    if (url) cards.push({ scene, kind: 'link', title, summary, url, imagePath: imageUrl || defaultPicture })
+    return sendFirst(url, ...cards)
   }
 
   return {

@@ -27,6 +27,8 @@ export interface Runtime {
   restart(): void
   /** Opens http, https and exactly "weixin://"; anything else, and any failure, answers false. */
   openExternal(url: string): Promise<boolean>
+  /** Puts such an address in the place of the page, which browsers allow long after a tap too. */
+  leaveFor(url: string): boolean
   /** Hands a downloaded installer to the system. Absent where only the phone's browser can fetch and start one. */
   installPackage?(filePath: string): Promise<boolean>
   /** The app comes to the front or leaves it (browser: the tab). Answers how to stop listening. */

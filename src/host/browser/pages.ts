@@ -3,6 +3,7 @@ import { runsInShell } from '../capability'
 import { createEventBus } from '../events'
 import { afterDrawing } from '../frames'
 import type { NavigationGuard, NavigationKind, NavigationOptions, OpenPage, PageQuery, Pages } from '../pages'
+import { missingFilesCame, watchPreloads } from './preloads'
 
 /**
  * The page stack over the History API. Every open page stays mounted in a scroll container of its own; each history
@@ -273,7 +274,11 @@ function makeEntry(url: string, dress: PageDress, at: number, options: Navigatio
 async function loadComponent(entry: PageEntry): Promise<void> {
   entry.loadError = null
   try {
-    entry.component = await source!.load(entry.route)
+    const load = () => source!.load(entry.route)
+    entry.component = await load().catch(async (error) => {
+      if (await missingFilesCame()) return load()
+      throw error
+    })
   } catch (error) {
     entry.loadError = error as Error
     entry.onceFailed?.(error as Error)
@@ -602,6 +607,7 @@ function dropTabs(which: (tab: PageEntry) => boolean): void {
 /** Starts the stack on the page of the address, or at home. */
 export function startPages(from: PageSource): void {
   source = from
+  watchPreloads()
   history.scrollRestoration = 'manual'
   window.addEventListener('popstate', onPopState)
   document.addEventListener('visibilitychange', () => {

@@ -27,6 +27,11 @@ export function browserRuntime(): Runtime {
       if (opened) opened.opener = null
       return opened !== null
     },
+    leaveFor(url) {
+      if (!mayOpen(url)) return false
+      location.assign(url)
+      return true
+    },
     onVisibility(listener) {
       const tell = () => listener(!document.hidden)
       document.addEventListener('visibilitychange', tell)

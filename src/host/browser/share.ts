@@ -5,11 +5,13 @@ export function browserShare(): Share {
   return {
     hasWechat: () => false,
     async send({ kind, title, summary, url, imagePath }) {
-      if (!navigator.share) throw new Error('not available')
+      // Firefox on a phone shares links but no files. Asking first leaves the tap to whatever is sent instead.
       const content: ShareData =
         kind === 'link'
           ? { title, text: summary, url }
           : { files: [asFile(await files.read(imagePath ?? ''), title)] }
+      if (!navigator.share || (content.files && !navigator.canShare?.(content)))
+        throw new Error('not available')
       try {
         await navigator.share(content)
       } catch (error) {

@@ -9,11 +9,14 @@ import { devicePlatform, downloadAddress } from '@/services/app/download-address
 /** This browser neither downloads nor opens apps. */
 export const isWechatBrowser = (): boolean => /MicroMessenger/i.test(runtime.userAgent())
 
-/** Opens the chart in the app, or gets the app where there is none. */
+/**
+ * Opens the chart in the app, or gets the app where there is none. That shows only after two seconds, when Safari lets a
+ * page open no window any more; so the address takes the place of the page.
+ */
 export async function openAppOrDownload(appLink: string): Promise<void> {
+  const asked = downloadAddress()
   if (devicePlatform() !== 'web' && (await openByAppLink(appLink))) return
-  const address = await downloadAddress()
-  if (address && (await runtime.openExternal(address))) return
+  if (runtime.leaveFor(await asked)) return
   feedback.toast('无需下载，在浏览器中即可使用')
   pages.relaunch('/pages/index/index')
 }

@@ -103,6 +103,15 @@ function unroll(copy: Document, root: HTMLElement): void {
     }
     if (hiddenPart(element, style).below > 1) grow(element, root, styleOf)
   }
+  layOutAnew(copy.body)
+}
+
+/** WebKit keeps the heights that table rows had in the copy's first, narrow layout. */
+function layOutAnew(body: HTMLElement): void {
+  const { display } = body.style
+  body.style.display = 'none'
+  void body.offsetHeight
+  body.style.display = display
 }
 
 /** Up to the root, since a column that has the screen's height would cut off what has grown in it. */
