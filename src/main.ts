@@ -32,7 +32,7 @@ async function launch(): Promise<void> {
   // The first page's code comes while the storage loads.
   startPages(pageSource)
   openSharedCharts()
-  await step('本地数据读取失败', () => storage.ready())
+  await step('手机里保存的内容没有读出来', () => storage.ready())
   void step('Store初始化失败', () => {
     useUserStore().restoreFromStorage()
     useThemeStore().initTheme()

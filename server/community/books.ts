@@ -26,7 +26,7 @@ export const bookRow = (db: Database, id: number | string): BookRow | undefined 
 export function bookOnSale(db: Database, itemId: string, userId: number | null): BookRow {
   const book = bookRow(db, itemId)
   if (!book || book.deleted_at !== null) throw new Refusal('该秘籍已下架')
-  if (book.user_id === userId) throw new Refusal('这是您自己的秘籍，无需购买')
+  if (book.user_id === userId) throw new Refusal('这是你自己的秘籍，无需购买')
   return book
 }
 

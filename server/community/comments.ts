@@ -65,7 +65,7 @@ export function addComment(call: Call): { id: number } {
   const content = commentTextIn(call)
   const parentId = wholeIn(body, 'parentId', '回复的评论', 1, Number.MAX_SAFE_INTEGER) ?? null
   const isHere = db.prepare('SELECT 1 FROM post_comments WHERE id = ? AND post_id = ?').get(parentId, post.id)
-  if (parentId && !isHere) throw new Refusal('您回复的评论已删除')
+  if (parentId && !isHere) throw new Refusal('你回复的评论已删除')
   return answerOnce(
     call,
     () => {

@@ -79,7 +79,7 @@ function takeDown(db: Database, postId: number, reason: ReportReason, now: numbe
     return
   }
   deletePost(db, postId, now)
-  if (post.user_id) tellByService(db, post.user_id, `您的帖子《${post.title}》已下架。${words}`, { now })
+  if (post.user_id) tellByService(db, post.user_id, `你的帖子《${post.title}》已下架。${words}`, { now })
 }
 
 export const reportReview: Review = {

@@ -7,14 +7,17 @@ import { Refusal, type Compute } from '../frame/call.ts'
 /** How much the classical rules count: for a marriage more than for work. */
 const ruleShares: Record<string, number> = { hunpei: 0.6, hezuo: 0.5, hehuo: 0.5 }
 
+/** The classical rules give the couple its grade. This score has none of its own beside it, only a name. */
+const scoreName = '综合'
+
 /** Two who want to earn money together aren't made for each other. */
 const bestForWork = '配合默契'
 
-const grades: [from: number, level: string, label: string, color: string][] = [
-  [85, '上佳', '天作之合', '#2e7d4f'],
-  [72, '良好', '相得益彰', '#8c6316'],
-  [60, '中等', '可以同行', '#a65a1a'],
-  [0, '偏低', '多些磨合', '#b42318'],
+const grades: [from: number, label: string, color: string][] = [
+  [85, '天作之合', '#2e7d4f'],
+  [72, '相得益彰', '#8c6316'],
+  [60, '可以同行', '#a65a1a'],
+  [0, '多些磨合', '#b42318'],
 ]
 
 export const compute: Compute = ({ fullA, fullB, genderA, genderB, matchType, ...input }) => {
@@ -31,10 +34,10 @@ export const compute: Compute = ({ fullA, fullB, genderA, genderB, matchType, ..
   const newScore = Math.round(scores.reduce((sum, score) => sum + score, 0) / scores.length)
   const finalScore = Math.round(oldScore * ruleShare + newScore * (1 - ruleShare))
   const grade = grades.find(([from]) => finalScore >= from)!
-  const [, level, , color] = grade
-  const label = grade === grades[0] && matchType !== 'hunpei' ? bestForWork : grade[2]
+  const [, ownLabel, color] = grade
+  const label = grade === grades[0] && matchType !== 'hunpei' ? bestForWork : ownLabel
   return {
     comparison: { dimensions },
-    final: { finalScore, color, level, label, oldScore: Math.round(oldScore), newScore },
+    final: { finalScore, color, level: scoreName, label, oldScore: Math.round(oldScore), newScore },
   }
 }

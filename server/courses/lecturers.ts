@@ -55,7 +55,7 @@ export const lecturerOfUser = (db: Database, userId: number | null): LecturerRow
 /** The viewer as a lecturer. */
 export function ownLecturer({ db, user }: Call): LecturerRow {
   const found = lecturerOfUser(db, user().id)
-  if (!found) throw new Refusal('您还不是平台讲师，申请通过后即可使用', 403)
+  if (!found) throw new Refusal('你还不是平台讲师，申请通过后即可使用', 403)
   return found
 }
 

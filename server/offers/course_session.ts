@@ -14,9 +14,9 @@ function openFor(
   { userId, now, orderId }: { userId: number; now: number; orderId?: number },
 ): SessionRow {
   const session = sessionRow(db, id)
-  if (session.user_id === userId) throw new Refusal('这是您自己的班期，无需报名')
+  if (session.user_id === userId) throw new Refusal('这是你自己的班期，无需报名')
   if (session.user_id === null) throw new Refusal('该班期已停止报名')
-  if (hasBought(db, userId, 'course_session', id, orderId)) throw new Refusal('您已报名，刷新页面即可查看')
+  if (hasBought(db, userId, 'course_session', id, orderId)) throw new Refusal('你已报名，刷新页面即可查看')
   const status = statusOf(db, session, now, orderId)
   if (status !== 'enrolling') throw new Refusal(refusals[status])
   return session

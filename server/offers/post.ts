@@ -7,7 +7,7 @@ import type { ItemOffer } from '../orders/offers.ts'
 function onSale(db: Database, itemId: string, userId: number | null): PostRow {
   const post = livePost(db, itemId)
   if (!post || post.deleted_at !== null) throw new Refusal('该帖子已下架')
-  if (post.user_id === userId) throw new Refusal('这是您自己的帖子，无需购买')
+  if (post.user_id === userId) throw new Refusal('这是你自己的帖子，无需购买')
   if (!post.price_cents) throw new Refusal('该帖子已免费，刷新页面即可阅读')
   return post
 }

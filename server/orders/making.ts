@@ -77,8 +77,8 @@ function refuseRepeat(db: Database, userId: number, { type, itemId, wish }: Orde
   if (!found) return
   const question =
     type === 'recharge'
-      ? `您刚刚已充值${yuanOf(wish.cents!)}元，确定要再充一次吗？`
-      : '您刚刚已购买过该商品，确定要再买一份吗？'
+      ? `你刚刚已充值${yuanOf(wish.cents!)}元，确定要再充一次吗？`
+      : '你刚刚已购买过该商品，确定要再买一份吗？'
   throw new Refusal(question, 409, boughtMomentsAgo)
 }
 
@@ -121,7 +121,7 @@ export async function makeOrder(call: Call, request: OrderRequest): Promise<Crea
   const made = db.transaction((): OrderRow => {
     const { quote, equal } = look()
     if (quote.onlyOnce && hasBought(db, userId, type, itemId))
-      throw new Refusal('您已购买过，刷新页面即可查看')
+      throw new Refusal('你已购买过，刷新页面即可查看')
     if (!quote.onlyOnce && !request.isRepeatMeant) refuseRepeat(db, userId, request, now())
     if (equal) {
       db.prepare('UPDATE orders SET remark = ? WHERE id = ?').run(remark, equal.id)

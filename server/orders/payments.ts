@@ -72,7 +72,7 @@ function whyNot(db: Database, order: OrderRow, payment: PaymentRow, cents: numbe
   if (cents !== payment.cents) return '支付金额不符'
   if (order.user_id === null) return '账号已注销'
   if (order.status !== 'pending') return '订单已取消'
-  if (order.is_once && hasBought(db, order.user_id, order.type, order.item_id)) return '您已购买过'
+  if (order.is_once && hasBought(db, order.user_id, order.type, order.item_id)) return '你已购买过'
   return null
 }
 

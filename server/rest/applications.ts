@@ -29,7 +29,7 @@ function apply(call: Call, role: Role, form: object): null {
   const { id } = user()
   const status = latest(db, id, role)?.status
   if (status === 'pending') throw new Refusal('您已提交申请，正在审核中')
-  if (status === 'approved') throw new Refusal('您的申请已通过，无需重复提交')
+  if (status === 'approved') throw new Refusal('你的申请已通过，无需重复提交')
   db.prepare('INSERT INTO applications (user_id, role, form, created_at) VALUES (?, ?, ?, ?)').run(
     id,
     role,

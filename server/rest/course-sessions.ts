@@ -37,7 +37,7 @@ function tellStudents(db: Database, sessionId: number, now: number): void {
   for (const { userId, title, cents } of paidFor(db, sessionId)) {
     const fee = cents ? `，报名费 ¥${yuanOf(cents)} 将原路退回` : ''
     if (userId !== null)
-      tellByService(db, userId, `您报名的班期《${title}》已取消${fee}。`, { now, isOnce: true })
+      tellByService(db, userId, `你报名的班期《${title}》已取消${fee}。`, { now, isOnce: true })
   }
 }
 

@@ -471,7 +471,7 @@ test('a lecturer who leaves before his class calls it off: its students hear of 
     (await student.calls.get('/support/messages')).data.list.map(
       ({ content }: { content: string }) => content,
     )
-  expect(await told()).toEqual(['您报名的班期《六爻小班》已取消，报名费 ¥500 将原路退回。'])
+  expect(await told()).toEqual(['你报名的班期《六爻小班》已取消，报名费 ¥500 将原路退回。'])
 
   expect(await waitingReviews(server, 'cancelled-classes')).toMatchObject([{ id: ahead }])
   await decide(server, 'cancelled-classes', ahead, true)

@@ -102,7 +102,7 @@ test('a lost answer makes no second order and no second payment', async () => {
   expect((await buyer.calls.post(`/order/${first.orderId}/pay`)).data).toEqual({ status: 'paid' })
 
   const again = await order(buyer, coins, 1)
-  expect(again).toMatchObject({ code: 4091, msg: '您刚刚已购买过该商品，确定要再买一份吗？' })
+  expect(again).toMatchObject({ code: 4091, msg: '你刚刚已购买过该商品，确定要再买一份吗？' })
   expect((await order(buyer, coins, 1, { confirmRepeat: true })).code).toBe(0)
 })
 

@@ -106,7 +106,7 @@ function list(call: Call) {
 async function cancel(call: Call): Promise<null> {
   const { id, status } = ownOrder(call)
   if (status === 'cancelled') return null
-  if (status === 'pending') await closeOrder(call, id, '您已取消订单')
+  if (status === 'pending') await closeOrder(call, id, '你已取消订单')
   if (ownOrder(call).status !== 'cancelled') throw new Refusal('订单已支付，不能取消')
   return null
 }
@@ -125,7 +125,7 @@ async function refund(call: Call): Promise<null> {
   if (status === 'refunding' || status === 'refunded') return null
   if (status !== 'paid') throw new Refusal('该订单不支持退款')
   const reason = textIn(call.body, 'reason', '退款原因', 200) ?? ''
-  if (type !== 'product') await refundOrder(call, id, '您已申请退款，已原路退款')
+  if (type !== 'product') await refundOrder(call, id, '你已申请退款，已原路退款')
   else
     call.db
       .prepare(`UPDATE orders SET status = 'refunding', refund_reason = ? WHERE id = ? AND status = 'paid'`)
@@ -205,7 +205,7 @@ const givenBack: Review = {
       )
       .get(id) as OrderRow | undefined
     if (!order?.user_id) return
-    const words = `您对订单 ${order.order_no}（${order.title}）的退款申请未通过${reason && `：${reason}`}`
+    const words = `你对订单 ${order.order_no}（${order.title}）的退款申请未通过${reason && `：${reason}`}`
     tellByService(desk.db, order.user_id, words, { now: desk.now() })
   },
 }

@@ -16,8 +16,8 @@ export function offerNewVersion(): void {
     if (await isReplaced().catch(() => false)) {
       const { confirm } = await feedback.modal({
         title: '应用已更新',
-        content: '请重新加载后继续使用，未保存的内容会丢失。',
-        confirmText: '重新加载',
+        content: '请重新打开后继续使用，没有保存的内容会丢失。',
+        confirmText: '重新打开',
         cancelText: '稍后',
       })
       if (confirm) runtime.restart()

@@ -79,7 +79,7 @@ export function readWhen(from: JsonRecord): Pick<LiuyaoCast, 'pillars' | 'at'> {
 
 /** Reads a payload, or what `writeCast` made of one. */
 export function readCast(value: unknown): LiuyaoCast {
-  if (!isRecord(value)) throw new Refusal('六爻排盘数据缺失')
+  if (!isRecord(value)) throw new Refusal('卦的内容不完整，请重新起卦')
   const cast = { ...readLines(value), ...readWhen(value) }
   if (!cast.pillars.month || !cast.pillars.day) throw new Refusal('起卦日期不完整，请重新起卦')
   return cast

@@ -118,7 +118,7 @@ test('a long board stays long when it is seen again, and stands without a networ
   await flushPromises()
   expect(titles()).toHaveLength(30)
   isOnline = true
-  await tap('加载失败，点此重试')
+  await tap('没有显示出来，点此重试')
   expect(new Set(titles()).size).toBe(40)
 })
 

@@ -4,7 +4,7 @@ import { pages } from '@/host/pages'
 import { birthClockOf } from '@/utils/dates/birth-clock'
 import { castTimeOf, castTimeQuery } from '@/utils/dates/cast-time'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
-import { birth } from './birth'
+import { birth, unnamed } from './birth'
 import { pillarsOf } from './pillars'
 import { request } from './request'
 
@@ -37,7 +37,7 @@ export const otherMethods = defineComponent({
     goToMatch(): void {
       const { timestamp, gender, name, birthClock, sunAhead, hourNote } = this
       const person = {
-        ...{ timestampA: timestamp, genderA: gender, nameA: name },
+        ...{ timestampA: timestamp, genderA: gender, nameA: name === unnamed ? undefined : name },
         ...{ birthClockA: birthClock, sunAheadA: sunAhead || undefined },
         hourNoteA: hourNote || undefined,
       }

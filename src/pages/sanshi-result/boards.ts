@@ -34,7 +34,7 @@ export const boards = defineComponent({
       void this.buildPlate('plate', {
         request: { year, month, day, hour, minute, panType: 'zhuanpan', qiJu: 'zhirun' },
         show: (plate) => (this.plate = plate),
-        failure: '奇门盘加载失败，请检查网络后重试',
+        failure: '奇门盘没有排出来，请检查网络后重试',
       })
     },
   },

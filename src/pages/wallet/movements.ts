@@ -59,7 +59,7 @@ export const movements = defineComponent({
     /** Why the chosen tab is empty. */
     emptyText(): string {
       const word = { all: '收支', income: '收入', expense: '支出' }[this.recordTab]
-      return this.hasMoreRows ? `已加载的 ${this.rows?.length} 条里没有${word}` : `暂无${word}记录`
+      return this.hasMoreRows ? `已显示的 ${this.rows?.length} 条里没有${word}` : `暂无${word}记录`
     },
   },
   methods: {

@@ -75,5 +75,5 @@ export const fetchJinkueDirections = async (request: JinkueFangweiRequest): Prom
   readOrFail(
     await apiClient.callServerAPI('/paipan/jinkue-fangwei-fengshui', request, 'POST', { timeout: 8000 }),
     readJinkueFangwei,
-    '方位资料加载失败',
+    '方位没有排出来',
   )

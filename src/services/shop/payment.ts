@@ -373,7 +373,7 @@ function buy(type: PaymentItemType, item: Buyable, itemName: string, options: Pa
 
 /** In a build without payments, pages show this in place of their sheet. */
 const onlinePayBlockedText = () =>
-  `支付宝通道暂停收款，苹果手机网页版暂时无法在线付款。请用同一账号登录电脑版或安卓手机上的「Quelvan排盘」（${restBaseUrl()}），使用微信支付付款。给您带来不便，敬请谅解。`
+  `支付宝通道暂停收款，苹果手机网页版暂时无法在线付款。请用同一账号登录电脑版或安卓手机上的「Quelvan排盘」（${restBaseUrl()}），使用微信支付付款。给你带来不便，敬请谅解。`
 
 export const paymentService = {
   TYPE: {
