@@ -75,7 +75,7 @@ export function jieyouRecordsOf(db: Database, userId: number, writeText: WriteTe
     written.add(row.id)
     let response = ''
     try {
-      response = await writeText(orderForCharts(row.question, toldCharts(row.id)))
+      response = await writeText(orderForCharts(row, toldCharts(row.id)))
     } catch {
       // Said by the row.
     } finally {

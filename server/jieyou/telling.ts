@@ -1,4 +1,9 @@
-import type { JieyouBrief, JieyouPanBundle, JieyouQimenPlateDisplay } from '../../contracts/jieyou.ts'
+import type {
+  JieyouBrief,
+  JieyouLiuyaoDisplay,
+  JieyouPanBundle,
+  JieyouQimenPlateDisplay,
+} from '../../contracts/jieyou.ts'
 import { palaceOf } from '../methods/qimen/palaces.ts'
 import type { ToldChart } from '../readings/order.ts'
 
@@ -25,9 +30,21 @@ const tellPlate = ({ palaces }: JieyouQimenPlateDisplay): Record<string, string>
     ]),
   )
 
-/** Whose question it is, as far as the profile says. */
-function tellNatal({ mingli, display }: JieyouPanBundle): ToldChart[] {
-  if (!mingli?.bazi) return []
+const tellLine = (line: JieyouLiuyaoDisplay['yaoDisplay'][number]): string =>
+  joined([
+    `${line.label} ${line.liuQin}${line.tianGan}${line.diZhi}`,
+    line.shiYing,
+    line.isKong && '旬空',
+    line.hasDong && `发动，化${line.bianLiuQin}${line.bianTianGan}${line.bianDiZhi}`,
+    line.fuShen && `伏${line.fuShenLiuQin}${line.fuShenGanZhi}`,
+  ])
+
+/**
+ * The profile is that of the account. Whoever asks as the other sex asks for somebody else, or on somebody else's
+ * phone: a stranger's birth says nothing of the question.
+ */
+function tellNatal({ gender, mingli, display }: JieyouPanBundle): ToldChart[] {
+  if (!mingli?.bazi || mingli.gender !== gender) return []
   const pillars = display!.baziCols.map(
     ({ label, gan, zhi, shiShen }) => `${label}${gan}${zhi}（${shiShen}）`,
   )
@@ -49,7 +66,10 @@ export function tellCharts(bundle: JieyouPanBundle, briefs: readonly JieyouBrief
   const told: Record<string, unknown> = {
     ...pans,
     qimen: display?.qimen && { ...pans.qimen?.info, 九宫: tellPlate(display.qimen) },
-    liuyao: { ...pans.liuyao?.paiPan, ...liuyaoDisplay },
+    liuyao: {
+      ...pans.liuyao?.paiPan,
+      ...(liuyaoDisplay && { ...liuyaoDisplay, yaoDisplay: liuyaoDisplay.yaoDisplay.map(tellLine) }),
+    },
   }
   const charts = briefs
     .filter(({ ok }) => ok)

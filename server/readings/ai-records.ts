@@ -138,12 +138,11 @@ export function aiRecordsOf(db: Database, userId: number) {
     if (db.open) finish(id, written ? 'success' : 'failed', written)
   }
 
-  const earlierOn = (panType: string, ids: string[]): EarlierReading[] =>
+  /** By the ids in the chart's chat: one chart may be asked about as several types, by the tabs of its page. */
+  const earlierOn = (ids: string[]): EarlierReading[] =>
     ids
       .slice(-rememberedAnswers)
-      .flatMap((id) =>
-        kept('question, response', 'WHERE reading.id = @id AND pan_type = @panType', { id, panType }),
-      )
+      .flatMap((id) => kept('question, response', 'WHERE reading.id = @id', { id }))
 
   return {
     /**
@@ -158,9 +157,9 @@ export function aiRecordsOf(db: Database, userId: number) {
       const { id, isNew } = open(asked, now, count)
       if (isNew) {
         const { panType, panData, earlier } = asked
-        const work = write(id, () =>
-          writeText(orderFor(panType, panData, earlierOn(panType, earlier))),
-        ).finally(() => inWork.delete(id))
+        const work = write(id, () => writeText(orderFor(panType, panData, earlierOn(earlier)))).finally(() =>
+          inWork.delete(id),
+        )
         inWork.set(id, work)
       }
       await inWork.get(id)

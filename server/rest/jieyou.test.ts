@@ -79,6 +79,15 @@ test('a reading is begun once, told all charts, and found by its asker alone', a
   expect((await other.get('/jieyou/records')).data).toEqual({ list: [], total: 0 })
 })
 
+test('who asks as a woman on a man’s account is told nothing from his birth', async () => {
+  const user = someone()
+  await user.put('/user/profile', { gender: 1, birth_date: '1970-05-17' })
+  await user.post('/jieyou/unlock', { recordId: await ask(user) })
+  await vi.waitFor(() => expect(model.asked).toHaveLength(1))
+  expect(model.asked[0]).toContain('【问事人】\n女')
+  expect(model.asked[0]).not.toMatch(/命盘|年柱/)
+})
+
 test('more can be asked about a reading, and the model knows all charts and what it said', async () => {
   const user = someone()
   await user.post('/jieyou/unlock', { recordId: await ask(user) })

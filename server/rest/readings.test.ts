@@ -51,7 +51,9 @@ test('a model is reminded of what it said on this chart, and of nothing else', a
   const first = await user.post('/ai/analyze', question('今年如何？'))
   model.answer = () => '此人不宜远行。'
   const stranger = await someone().post('/ai/analyze', question('能出门吗？'))
-  await user.post('/ai/analyze', question('那第二点呢？', { earlier: [first.data.id, stranger.data.id] }))
+  // From another tab of the chart's page, which has a type of its own.
+  const more = { panType: 'bazi-mingli', earlier: [first.data.id, stranger.data.id] }
+  await user.post('/ai/analyze', question('那第二点呢？', more))
   expect(model.asked.at(-1)).toContain('流年合日')
   expect(model.asked.at(-1)).not.toContain('不宜远行')
 })

@@ -42,12 +42,12 @@ const isTooStrong = ({ month, day, element, at }: LineState, lines: readonly Lin
 const isTooWeak = ({ month, day }: LineState) =>
   (month === 'idle' || month === 'ruled') && (day === 'idle' || day === 'ruled')
 
-const ownTime = ({ at, name, branch, change }: LineState): Due =>
+const ownTime = ({ at, name, branch, change, isStirred }: LineState): Due =>
   change
     ? { rule: '动爻', why: `${name}发动，逢值逢合而应`, branches: [branch, joinedBranch(branch)] }
     : {
         rule: '静爻',
-        why: `${name}${at < 0 ? '' : '安静，'}逢值逢冲而应`,
+        why: `${name}${at < 0 ? '' : isStirred ? '暗动，' : '安静，'}逢值逢冲而应`,
         branches: [branch, clashBranch(branch)],
       }
 

@@ -6,7 +6,7 @@ import { jieyouRecordsOf } from '../../jieyou/records.ts'
 export const select = `SELECT 'jieyou-' || id AS id, 'jieyou' AS pan_type, question, NULL AS pan_data, response, created_at
   FROM jieyou_records WHERE user_id = @userId AND status = 'success'`
 
-export const chartOf = (db: Database, userId: number, id: number): JsonRecord => ({
-  typeName: '解忧合参',
-  charts: jieyouRecordsOf(db, userId, undefined).toldCharts(id),
-})
+export function chartOf(db: Database, userId: number, id: number): JsonRecord {
+  const records = jieyouRecordsOf(db, userId, undefined)
+  return { typeName: '解忧合参', gender: records.find(id).gender, charts: records.toldCharts(id) }
+}

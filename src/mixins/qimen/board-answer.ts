@@ -85,4 +85,6 @@ export const boardAnswer = defineComponent({
 
 /** For the AI; undefined leaves the member out. */
 export const toldAnswer = (answer: Answer | null) =>
-  answer ? { verdict: answer.verdict, reasons: answer.reasons, time: answer.time } : undefined
+  answer
+    ? { verdict: answer.verdict, grade: answer.grade, reasons: answer.reasons, time: answer.time }
+    : undefined

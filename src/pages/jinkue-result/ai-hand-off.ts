@@ -31,7 +31,10 @@ export const aiHandOff = defineComponent({
           jiangShen: signOf(jiangshen),
           diFen: { zhi: difenDisplay.zhi, yinyang: difenDisplay.yinyang },
         },
-        ...(this.jieshuoData && { jieshuoCore: shortReading(this.jieshuoData) }),
+        ...(this.jieshuoData && {
+          answer: this.jieshuoData.answer,
+          jieshuoCore: shortReading(this.jieshuoData),
+        }),
         // Of the lesson's other figures only what isn't said above.
         assistInput: { gender, xunshou, sidaKongwang, yongYaoSummary, motionSummary },
       }

@@ -110,7 +110,7 @@ export const actions = defineComponent({
         ...{ ...rawData, type: 'liuyao', typeName: '六爻', occupy, benGua, bianGua },
         // As the board has them: the payload knows neither what a line turns into nor what lies hidden under it.
         ...{ guaXing: [guaXing, ...guaXingTags], liuYao: yaoDisplay.map(lineText).reverse() },
-        ...(wholeReading && { jieshuoCore: shortReading(wholeReading) }),
+        ...(wholeReading && { answer: wholeReading.answer, jieshuoCore: shortReading(wholeReading) }),
       }
     },
     async onExportLiuyaoReport(): Promise<void> {

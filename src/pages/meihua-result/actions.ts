@@ -91,7 +91,7 @@ export const actions = defineComponent({
         benGuaName: benGua.fullName,
         huGuaName: huGua.fullName,
         bianGuaName: bianGua.fullName,
-        ...{ tiYong: { upper, lower, ...tiYongJiedu }, cankaoJiedu },
+        ...{ answer: this.answer, tiYong: { upper, lower, ...tiYongJiedu }, cankaoJiedu },
       }
     },
     exportMeihuaReport(): void {

@@ -1,3 +1,5 @@
+import { methodName, type chartNames } from '@contracts/chart-names'
+
 /** What the AI page knows of each kind of chart that can be asked about. */
 
 export interface AiChatType {
@@ -8,16 +10,8 @@ export interface AiChatType {
 }
 
 const types = {
-  qizheng: [
-    '七政四余',
-    '',
-    '请解读此盘的重点',
-    '命宫与命主星的状态如何',
-    '哪些星曜的吉凶最明显',
-    '当前行限需要注意什么',
-  ],
+  qizheng: ['', '请解读此盘的重点', '命宫与命主星的状态如何', '哪些星曜的吉凶最明显', '当前行限需要注意什么'],
   astrology: [
-    '星盘',
     '',
     '请解读当前星盘的重点',
     '哪些相位和宫位最值得关注',
@@ -25,7 +19,6 @@ const types = {
     '请说明当前盘法的适用范围与局限',
   ],
   bazi: [
-    '八字',
     'baziHistory',
     '请详细分析此八字命局',
     '分析十神结构与格局用神',
@@ -34,7 +27,6 @@ const types = {
     '分析健康与大运走势',
   ],
   'bazi-mingli': [
-    '命理论断',
     'baziHistory',
     '请按规则库输出完整命理论断报告',
     '我的财富层次与取财方式',
@@ -43,7 +35,6 @@ const types = {
     '今年和明年的岁运应期',
   ],
   liuyao: [
-    '六爻',
     'liuyao_history',
     '请详细分析此卦象',
     '世爻和应爻之间的关系如何',
@@ -52,7 +43,6 @@ const types = {
     '事情发展的时间节点',
   ],
   meihua: [
-    '梅花易数',
     'meihuaHistory',
     '请详细解读此卦',
     '体卦和用卦谁强谁弱',
@@ -61,7 +51,6 @@ const types = {
     '大约什么时候见分晓',
   ],
   jinkue: [
-    '金口诀',
     'jinkueHistory',
     '请详细解读此课',
     '四位之间的生克说明什么',
@@ -70,7 +59,6 @@ const types = {
     '应期大约在何时',
   ],
   ziwei: [
-    '紫微斗数',
     'ziwei_history',
     '请详细解读此命盘',
     '命宫与三方四正的格局如何',
@@ -79,7 +67,6 @@ const types = {
     '当前大限需要注意什么',
   ],
   liuren: [
-    '大六壬',
     'liurenRecords',
     '请详细解读此课',
     '三传说明事情怎样发展',
@@ -88,7 +75,6 @@ const types = {
     '应期大约在何时',
   ],
   qimen: [
-    '奇门遁甲',
     'qimenHistory',
     '请详细解读此局',
     '值符值使落宫说明什么',
@@ -97,7 +83,6 @@ const types = {
     '什么时候行动合适',
   ],
   'qimen-chuantong': [
-    '传统奇门',
     'qimenChuantongHistory',
     '请详细解读此局',
     '用神落宫的状态如何',
@@ -105,16 +90,8 @@ const types = {
     '往哪个方位更有利',
     '什么时候行动合适',
   ],
-  tieban: [
-    '铁板神数',
-    'tieban_history',
-    '请详细解读条文内容',
-    '分析六亲信息',
-    '分析婚姻事业走向',
-    '分析人生关键节点',
-  ],
+  tieban: ['tieban_history', '请详细解读条文内容', '分析六亲信息', '分析婚姻事业走向', '分析人生关键节点'],
   tarot: [
-    '塔罗牌',
     'tarotHistory',
     '请综合解读这次牌阵',
     '各张牌之间有什么联系',
@@ -122,7 +99,6 @@ const types = {
     '我现在可以做什么',
   ],
   lingqijing: [
-    '灵棋经',
     'lingqijing_history',
     '请详细解读此卦象',
     '卦辞原文的含义是什么',
@@ -130,7 +106,6 @@ const types = {
     '我应该如何应对',
   ],
   taigong: [
-    '太公奇门',
     'taigongQimenHistory',
     '请详细分析此局命宫与运宫',
     '九宫八卦如何解读',
@@ -138,7 +113,6 @@ const types = {
     '此局吉凶与建议',
   ],
   geomancy: [
-    '西方地占',
     'geomancy_history',
     '请综合解读此次地占',
     '裁判与见证图形说明什么',
@@ -146,7 +120,6 @@ const types = {
     '我应该注意什么',
   ],
   yapai: [
-    '牙牌灵数',
     'yapai_history',
     '请详细解读这次牙牌结果',
     '占诗和解曰的含义是什么',
@@ -154,7 +127,6 @@ const types = {
     '我应该如何应对',
   ],
   yuzhishu: [
-    '预知术',
     'yuzhishu_history',
     '请结合所问事项解读本爻诗、演和解签',
     '这条卦辞提示了怎样的发展方向',
@@ -162,7 +134,6 @@ const types = {
     '我应该如何应对',
   ],
   yicuojin: [
-    '一撮金',
     'yicuojinHistory',
     '请详细解读这个卦象',
     '断语的含义是什么',
@@ -170,7 +141,6 @@ const types = {
     '我应该如何应对',
   ],
   tuting: [
-    '土亭秘诀',
     'tuting_secret_history',
     '请详细解读十二月断',
     '综合分析此次占卦结果',
@@ -178,7 +148,6 @@ const types = {
     '我应该注意什么',
   ],
   'feigong-xiaoqimen': [
-    '小奇门',
     'feigongXiaoqimenHistory',
     '请详细分析此局九宫布局',
     '命宫与青龙宫吉凶如何',
@@ -186,7 +155,6 @@ const types = {
     '我应该注意什么',
   ],
   suzhan: [
-    '二十八宿值日占',
     'suzhanHistory',
     '请详细解读今日值宿',
     '这一天适合做什么',
@@ -194,7 +162,6 @@ const types = {
     '我应该注意什么',
   ],
   harmonic: [
-    '调波盘',
     'harmonicHistory',
     '请解读最突出的几个调波',
     '这些调波反映了哪些才能',
@@ -202,7 +169,6 @@ const types = {
     '我可以怎样运用',
   ],
   tongshefa: [
-    '统摄法',
     'tongshefaHistory',
     '请详细解读此年运卦',
     '运卦与世卦的关系如何',
@@ -210,7 +176,6 @@ const types = {
     '有哪些需要留意之处',
   ],
   canping: [
-    '参评数',
     'canpingHistory',
     '请详细解读此条诗文',
     '诗中哪些句子说到事业',
@@ -218,23 +183,14 @@ const types = {
     '我应该注意什么',
   ],
   'heluo-lisu': [
-    '河洛理数',
     'heluoLisuHistory',
     '请详细解读此卦条文',
     '当值爻位说明什么运程',
     '此命局的吉凶如何',
     '我应该注意什么',
   ],
-  sanshi: [
-    '三式合一',
-    'sanshiHistory',
-    '请综合解读三式',
-    '三式的结论是否一致',
-    '这件事的吉凶如何',
-    '什么时候行动合适',
-  ],
+  sanshi: ['sanshiHistory', '请综合解读三式', '三式的结论是否一致', '这件事的吉凶如何', '什么时候行动合适'],
   shenshu: [
-    '生肖神数',
     'shenshuHistory',
     '请详细解读此卦断语',
     '这件事的吉凶如何',
@@ -242,7 +198,6 @@ const types = {
     '我应该如何应对',
   ],
   lenormand: [
-    '雷诺曼牌',
     'lenormand_history',
     '请综合解读这次牌面',
     '相邻的牌怎样互相影响',
@@ -250,7 +205,6 @@ const types = {
     '我现在可以做什么',
   ],
   'qimen-shanxiang': [
-    '山向奇门',
     'qimenShanxiangHistory',
     '请详细分析此山向局',
     '坐山朝向的吉凶如何',
@@ -258,7 +212,6 @@ const types = {
     '有何趋吉避凶建议',
   ],
   'bazi-match': [
-    '八字合婚',
     'baziMatchHistory',
     '请详细分析两人八字合婚结果',
     '两人五行互补情况如何',
@@ -266,7 +219,6 @@ const types = {
     '如何化解不利因素',
   ],
   quming: [
-    '取名',
     'qumingHistory',
     '请综合分析这些名字',
     '哪个名字与八字最相配',
@@ -274,7 +226,6 @@ const types = {
     '取用时需要注意什么',
   ],
   personality: [
-    '性格测试',
     'personalityHistory',
     '请详细解读我的测试结果',
     '我的长处适合用在哪里',
@@ -282,7 +233,6 @@ const types = {
     '给我几条成长建议',
   ],
   mbti: [
-    'MBTI人格',
     'mbtiHistory',
     '请深入解读我的人格类型',
     '哪些工作环境适合我',
@@ -290,7 +240,6 @@ const types = {
     '给我几条成长建议',
   ],
   'mbti-match': [
-    'MBTI配对',
     'mbtiMatchHistory',
     '请深度分析我们的相处模式',
     '我们最容易在哪些事上起冲突，怎么化解',
@@ -298,7 +247,6 @@ const types = {
     '如何分工合作最高效',
   ],
   sukuyo: [
-    '宿曜占星',
     'sukuyoHistory',
     '请详细解读我的本命宿',
     '我的性情与才能有什么特点',
@@ -306,7 +254,6 @@ const types = {
     '我应该注意什么',
   ],
   'sukuyo-match': [
-    '宿曜合盘',
     'sukuyoMatchHistory',
     '请详细解读两人的宿曜关系',
     '我们相处时谁更主动',
@@ -314,7 +261,6 @@ const types = {
     '怎样相处更长久',
   ],
   'ziwei-mingshu': [
-    '紫微命书',
     'ziweiMingshuHistory',
     '请概括这份命书的重点',
     '事业与财运部分怎样理解',
@@ -322,7 +268,6 @@ const types = {
     '近几年需要留意什么',
   ],
   'name-analysis': [
-    '姓名分析',
     'nameAnalysisHistory',
     '请详细分析这个名字',
     '五格数理的吉凶如何',
@@ -330,7 +275,6 @@ const types = {
     '是否有改进的余地',
   ],
   zeri: [
-    '择日',
     'zeriHistory',
     '请分析所选日子的吉凶',
     '这个日子适合办什么事',
@@ -338,7 +282,6 @@ const types = {
     '日子与命主八字是否相合',
   ],
   haoma: [
-    '号码吉凶',
     'haoma_history',
     '请详细分析这个号码',
     '号码中的磁场有什么影响',
@@ -346,7 +289,6 @@ const types = {
     '挑选号码时要注意什么',
   ],
   tiangang: [
-    '天罡指诀',
     'tiangangHistory',
     '请详细解读此次指诀结果',
     '这件事的吉凶如何',
@@ -354,31 +296,15 @@ const types = {
     '我应该注意什么',
   ],
   qiazhi: [
-    '掐指速占',
     'qiazhiHistory',
     '请详细解读此次占算结果',
     '这件事的吉凶如何',
     '六神落宫说明什么',
     '我应该如何应对',
   ],
-  chuxing: [
-    '出行诀',
-    'chuxingHistory',
-    '请分析今日出行吉凶',
-    '哪个时辰出行最吉',
-    '出行方位有何讲究',
-    '需要注意什么',
-  ],
-  xunwu: [
-    '寻物诀',
-    'xunwuHistory',
-    '请分析失物可能的方位',
-    '失物能否找回',
-    '失物大概在什么位置',
-    '何时寻找最佳',
-  ],
+  chuxing: ['chuxingHistory', '请分析今日出行吉凶', '哪个时辰出行最吉', '出行方位有何讲究', '需要注意什么'],
+  xunwu: ['xunwuHistory', '请分析失物可能的方位', '失物能否找回', '失物大概在什么位置', '何时寻找最佳'],
   wuxing: [
-    '戚都翁课',
     'wuxingHistory',
     '请详细解读此课结果',
     '这件事的吉凶如何',
@@ -386,7 +312,6 @@ const types = {
     '我应该如何应对',
   ],
   wuyun: [
-    '五运六气',
     'wuyunHistory',
     '请解读我的先天运气体质',
     '当前运气对健康的影响',
@@ -394,7 +319,6 @@ const types = {
     '养生调理建议',
   ],
   divination: [
-    'vu',
     'divination_history',
     '请详细解读此次易占结果',
     '这件事的吉凶如何',
@@ -402,42 +326,24 @@ const types = {
     '我应该如何应对',
   ],
   dadingshu: [
-    '大定数',
     'dadingshu_history',
     '请综合解读此大定数盘',
     '重要定数条文如何解读',
     '本命卦与四柱说明什么',
     '我应该注意什么',
   ],
-} satisfies Record<string, [name: string, historyKey: string, ...quickQuestions: string[]]>
+} satisfies Record<keyof typeof chartNames, [historyKey: string, ...quickQuestions: string[]]>
 
 export type AiChartType = keyof typeof types
 
 export const aiChatTypeTable: Readonly<Record<string, AiChatType>> = Object.fromEntries(
-  Object.entries(types).map(([key, [name, historyKey, ...quickQuestions]]) => [
+  Object.entries(types).map(([key, [historyKey, ...quickQuestions]]) => [
     key,
-    { name, ...(historyKey && { historyKey }), quickQuestions },
+    { name: methodName(key), ...(historyKey && { historyKey }), quickQuestions },
   ]),
 )
 
-/** Of readings that are no charts, and of records that older versions made. */
-const otherNames: Record<string, string> = {
-  'bazi-assist': '八字辅助论断',
-  'taigong-qimen': '太公奇门',
-  xiaoliuren: '小六壬',
-  shuzi: '生肖神数',
-  heluo: '河洛推命',
-  gongdu: '宫度论命',
-  naming: '取名',
-  jieyou: '解忧合参',
-  notes: '笔记 AI 拓展',
-}
-
-const nameIn = <Value>(table: Readonly<Record<string, Value>>, key: string): Value | undefined =>
-  Object.hasOwn(table, key) ? table[key] : undefined
-
-export const aiTypeName = (key: string): string =>
-  nameIn(aiChatTypeTable, key)?.name ?? nameIn(otherNames, key) ?? (key || '排盘')
+export const aiTypeName = (key: string): string => methodName(key) || key || '排盘'
 
 /** Their pages cast in several ways, and say as `typeName` which one it was. */
 const namedByPage = new Set(['divination', 'liuren', 'qimen', 'qimen-shanxiang', 'quming'])

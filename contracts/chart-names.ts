@@ -1,0 +1,71 @@
+/** How the methods are called: for the pages, and for the language model, which takes no name from a phone. */
+
+export const chartNames = {
+  qizheng: '七政四余',
+  astrology: '星盘',
+  bazi: '八字',
+  'bazi-mingli': '命理论断',
+  liuyao: '六爻',
+  meihua: '梅花易数',
+  jinkue: '金口诀',
+  ziwei: '紫微斗数',
+  liuren: '大六壬',
+  qimen: '奇门遁甲',
+  'qimen-chuantong': '传统奇门',
+  tieban: '铁板神数',
+  tarot: '塔罗牌',
+  lingqijing: '灵棋经',
+  taigong: '太公奇门',
+  geomancy: '西方地占',
+  yapai: '牙牌灵数',
+  yuzhishu: '预知术',
+  yicuojin: '一撮金',
+  tuting: '土亭秘诀',
+  'feigong-xiaoqimen': '小奇门',
+  suzhan: '二十八宿值日占',
+  harmonic: '调波盘',
+  tongshefa: '统摄法',
+  canping: '参评数',
+  'heluo-lisu': '河洛理数',
+  sanshi: '三式合一',
+  shenshu: '生肖神数',
+  lenormand: '雷诺曼牌',
+  'qimen-shanxiang': '山向奇门',
+  'bazi-match': '八字合婚',
+  quming: '取名',
+  personality: '性格测试',
+  mbti: 'MBTI人格',
+  'mbti-match': 'MBTI配对',
+  sukuyo: '宿曜占星',
+  'sukuyo-match': '宿曜合盘',
+  'ziwei-mingshu': '紫微命书',
+  'name-analysis': '姓名分析',
+  zeri: '择日',
+  haoma: '号码吉凶',
+  tiangang: '天罡指诀',
+  qiazhi: '掐指速占',
+  chuxing: '出行诀',
+  xunwu: '寻物诀',
+  wuxing: '戚都翁课',
+  wuyun: '五运六气',
+  divination: 'vu',
+  dadingshu: '大定数',
+}
+
+/** Of readings that are no charts, and of records that older versions made. */
+const otherNames = {
+  'bazi-assist': '八字辅助论断',
+  'taigong-qimen': '太公奇门',
+  xiaoliuren: '小六壬',
+  shuzi: '生肖神数',
+  heluo: '河洛推命',
+  gongdu: '宫度论命',
+  naming: '取名',
+  jieyou: '解忧合参',
+  notes: '笔记 AI 拓展',
+}
+
+const names: Record<string, string> = { ...chartNames, ...otherNames }
+
+/** "" for a type that nobody knows. */
+export const methodName = (type: string): string => (Object.hasOwn(names, type) ? names[type]! : '')

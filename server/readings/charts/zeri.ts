@@ -1,0 +1,46 @@
+import type { JsonRecord } from '../../../contracts/read.ts'
+import { joined, labelled, records, texts, words } from '../fields.ts'
+
+/** Found days, one line each: "2027-01-26 星期二 腊月十九 上吉87分 冲猪 黄道吉日 吉时7-9、11-13点". */
+
+const branches = [...'子丑寅卯辰巳午未申酉戌亥']
+
+function hoursOf(name: string): string {
+  const at = branches.indexOf(name)
+  return at < 0 ? name : at === 0 ? '23-1' : `${at * 2 - 1}-${at * 2 + 1}`
+}
+
+const tellDay = (day: JsonRecord): string =>
+  joined([
+    words(day, 'dateStr'),
+    words(day, 'weekday'),
+    words(day, 'lunarMonthCn') + words(day, 'lunarDayCn'),
+    `${words(day, 'dayGanZhi')}日`,
+    `${words(day, 'rating')}${words(day, 'score')}分`,
+    words(day, 'chongSha.chong') && `冲${words(day, 'chongSha.chong').replace(/^冲/, '')}`,
+    day.isHuangDao === true && '黄道吉日',
+    day.dayZhiChong === true && '冲命主',
+    records(day, 'tags')
+      .filter(({ type }) => type === 'warn' || type === 'bad')
+      .map((tag) => words(tag, 'text'))
+      .join('、'),
+    texts(day, 'jiShi').length > 0 && `吉时${texts(day, 'jiShi').map(hoursOf).join('、')}点`,
+  ])
+
+export function tellDays(chart: JsonRecord): string[] {
+  const [from, to] = ['start', 'end'].map(
+    (end) => `${words(chart, `input.${end}Year`)}年${words(chart, `input.${end}Month`)}月`,
+  )
+  return [
+    labelled('要办的事', words(chart, 'input.eventName')),
+    `在${from}到${to}之间找到这些日子，好的在前：`,
+    ...records(chart, 'days').map(tellDay),
+  ]
+}
+
+export function daysVerdict(chart: JsonRecord): string {
+  const [best] = records(chart, 'days').toSorted((one, other) => Number(other.score) - Number(one.score))
+  return best
+    ? `分数最高的是${words(best, 'dateStr')}（${words(best, 'rating')}，${words(best, 'score')}分）。`
+    : ''
+}

@@ -1,0 +1,80 @@
+import { isMbtiType } from '../../contracts/mbti.ts'
+import { isRecord, type JsonRecord } from '../../contracts/read.ts'
+import { joined, records, words } from './fields.ts'
+
+/** Who asks and whose chart it is, without anybody's name. */
+
+export const isPerson = (value: JsonRecord): boolean =>
+  ['gender', 'sex', 'birthTime', 'birthDate', 'mbtiType'].some((field) => field in value) ||
+  isMbtiType(value.type)
+
+export const namesOfPeople = new Set([
+  'name',
+  'clientName',
+  'customerName',
+  'memberName',
+  'subject',
+  'phone',
+  'phoneNo',
+  'mobile',
+])
+
+export function sexOf(value: unknown): '男' | '女' | '' {
+  if (/^(男|乾|male$|1$)/.test(String(value ?? ''))) return '男'
+  return /^(女|坤|female$|[02]$)/.test(String(value ?? '')) ? '女' : ''
+}
+
+/** Words by which people write down whom they mean. They say who it is, and name nobody. */
+const isNobodysName = (name: string) =>
+  name.length < 2 ||
+  /^([男女甲乙]方|[男女]?命主|本人|自己|[我他她].*|.*(朋友|客户|同事|老板|先生|女士)|[老小]?[公婆弟妹]|(.)\3)$/.test(
+    name,
+  ) ||
+  /^(丈夫|妻子|爱人|对象|父亲|母亲|儿子|女儿|孩子|宝宝|未命名.*)$/.test(name)
+
+/** Every name in a chart, and what stands in its place: two people stay apart. */
+export function aliasesIn(chart: JsonRecord): [name: string, alias: string][] {
+  const people = new Map<string, string>()
+  const look = (value: unknown, depth: number): void => {
+    if (depth > 5 || typeof value !== 'object' || value === null) return
+    if (isRecord(value) && isPerson(value))
+      for (const field of namesOfPeople) {
+        const name = words(value, field)
+        if (name && !isNobodysName(name) && !people.has(name))
+          people.set(name, sexOf(value.gender ?? value.sex))
+      }
+    for (const each of Object.values(value)) look(each, depth + 1)
+  }
+  look(chart, 0)
+  const sexes = [...people.values()]
+  const isCouple = sexes.length === 2 && sexes.includes('男') && sexes.includes('女')
+  return [...people].map(([name, sex], at) => [
+    name,
+    people.size === 1 ? '命主' : isCouple ? `${sex}方` : `${'甲乙丙丁戊己庚辛壬癸'[at] ?? '某'}方`,
+  ])
+}
+
+const birthOf = (person: unknown): string => {
+  const [date, clock, hour] = ['birthDate', 'birthTime', 'hourZhi'].map((name) => words(person, name))
+  // Some forms keep the date in both.
+  const time = clock!.length > 5 ? clock : date && joined([date, clock || (hour && `${hour}时`)])
+  return time && `${time}生`
+}
+
+/** The title of the section and its text: a model that isn't told takes the asker for the one whose chart it is. */
+export function tellPeople(chart: JsonRecord): [title: string, text: string] {
+  const sex = sexOf(chart.gender ?? chart.sex ?? (isRecord(chart.center) ? chart.center.gender : ''))
+  const pair = records(chart, 'persons')
+  if (pair.length === 2) {
+    const sexes = pair.map(({ gender }) => sexOf(gender))
+    const isCouple = sexes.includes('男') && sexes.includes('女')
+    const told = pair.map((person, at) =>
+      joined([isCouple ? `${sexes[at]}方` : `${'甲乙'[at]}方（${sexes[at]}）`, birthOf(person)], '，'),
+    )
+    return ['两个人', `${told.join('；')}。来问的可能是其中一位，也可能是别人。`]
+  }
+  const birth = birthOf(chart)
+  if (birth) return ['命主', `${joined([sex, birth], '，')}。来问的可能是本人，也可能是替他问的人。`]
+  const helper = sexOf(chart.consultantGender)
+  return ['问事人', sex && joined([sex, helper && `由咨询师（${helper}）代问`], '，')]
+}

@@ -1,0 +1,56 @@
+import { gradeWord } from '../../contracts/answer.ts'
+import { isRecord, type JsonRecord } from '../../contracts/read.ts'
+import { joined, texts, words } from './fields.ts'
+
+/** What the page says to the question: whoever reads another answer in the chat trusts neither. */
+
+/** Where each kind keeps its verdict; older apps send no `answer`. */
+const places: Record<string, string[]> = {
+  liuyao: ['jieshuoCore.verdict', 'jieshuoCore.keyReasons'],
+  meihua: ['cankaoJiedu.scoreLabel', 'cankaoJiedu.summary'],
+  jinkue: ['jieshuoCore.conclusion'],
+  liuren: ['duanyu.verdict.toneLabel', 'duanyu.verdict.headline'],
+  sanshi: ['combined_analysis.overallJudgment'],
+  geomancy: ['verdict.label', 'verdict.summary'],
+  lingqijing: ['gua.nameWithSuffix', 'gua.luck', 'summary.text'],
+  tarot: ['comprehensiveReading.verdict', 'comprehensiveReading.lead'],
+  lenormand: ['overall.overview.verdict'],
+  yapai: ['hexagram.name', 'hexagram.summary', 'hexagram.judge'],
+  yicuojin: ['duanyuText'],
+  yuzhishu: ['entry.title', 'entry.interpretation'],
+  tuting: ['entry.note'],
+  taigong: ['wuxingRelDesc'],
+  shenshu: ['guaResult.guaShi.name', 'guaResult.guaShi.desc'],
+  'heluo-lisu': ['gua.name', 'yao.name', 'tiawen'],
+  wuxing: ['matterResults.0.text', 'matterResults.0.summary'],
+  divination: ['result.modern', 'result.duanyu'],
+  tiangang: ['chart.总论'],
+  xunwu: ['chart.liurenFullText'],
+  chuxing: ['currentResult.duanyu'],
+  haoma: ['summary.level', 'summary.levelDesc', 'endAdvice'],
+  'name-analysis': ['grade'],
+  quming: ['names.0'],
+  sukuyo: ['chart.reading.sections.0.text'],
+  'sukuyo-match': ['report.relation.verdict.label', 'report.reading.sections.0.text'],
+}
+
+const wordsAt = (chart: JsonRecord, path: string): string =>
+  (texts(chart, path).join('；') || words(chart, path)).replace(/。$/, '')
+
+const longest = 800
+
+export function verdictOf(panType: string, chart: JsonRecord): string {
+  const { answer } = chart
+  if (isRecord(answer) && words(answer, 'verdict')) {
+    const grade = typeof answer.grade === 'number' ? `（${gradeWord(answer.grade)}）` : ''
+    return joined(
+      [words(answer, 'verdict') + grade, ...texts(answer, 'reasons'), words(answer, 'time')],
+      '\n',
+    )
+  }
+  const paths = Object.hasOwn(places, panType) ? places[panType]! : []
+  return joined(
+    paths.map((path) => wordsAt(chart, path)),
+    '。',
+  ).slice(0, longest)
+}
