@@ -153,3 +153,6 @@ function readTotal(raw: JsonRecord): number | undefined {
   if (total !== undefined && total < 0) throw new UnreadableField('total')
   return total
 }
+
+/** The six quick oracles share one list, registered under a name that nobody knows. */
+export const shownTypeName = (typeName: string): string => (typeName === 'vu' ? '快占' : typeName)

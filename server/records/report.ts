@@ -1,4 +1,4 @@
-import { historyTypes } from '../../contracts/records/history-sync.ts'
+import { historyTypes, shownTypeName } from '../../contracts/records/history-sync.ts'
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
 import { genderWord } from '../../contracts/records/gender.ts'
 import type { HistoryRow } from './history-store.ts'
@@ -148,7 +148,7 @@ export function* recordsReport(
   for (const type of historyTypes) {
     const own = places.filter((place) => place.type === type)
     if (!own.length) continue
-    yield html`<h2>${read(own[0])?.type_name || type}（${own.length} 条）</h2>`.text
+    yield html`<h2>${shownTypeName(read(own[0])?.type_name || type)}（${own.length} 条）</h2>`.text
     for (const place of own) {
       const row = read(place)
       // Deleted on another phone while this was being written.
