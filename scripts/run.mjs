@@ -256,6 +256,11 @@ const commands = {
       await loadTypeScript('scripts/bench.ts', 'bench')
     )(args)
   },
+  engines() {
+    build()
+    // Firefox is driven through a WebSocket, which Node 20 has only when asked for it.
+    run(process.execPath, ['--experimental-websocket', '--import', 'tsx', inRoot('scripts/engines.ts')])
+  },
   async art() {
     await (
       await loadTypeScript('scripts/draw-art.ts', 'drawArt')

@@ -4,11 +4,9 @@ import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
 import { startServer } from '../server/start.ts'
-import { openStore } from '../server/frame/store.ts'
-import { createTokens } from '../server/frame/tokens.ts'
-import { legalDocsVersion } from '../src/utils/account/legal-docs.ts'
 import { routeTable } from '../src/utils/app/route-table.ts'
 import { findFreePort } from './free-port.ts'
+import { signIn } from './signed-in.ts'
 
 /**
  * `npm run shots [-- route… --theme 2,3 --width 360]`: draws pages in every look and tells what it sees at once. A
@@ -103,22 +101,6 @@ function routesNamed(names: string[]): string[] {
     if (!found.length) throw new Error(`No route is called "${name}".`)
     return found
   })
-}
-
-/** An account of its own, or half of the pages would show the login. */
-function signIn(dataDir: string): Record<string, unknown> {
-  const db = openStore(dataDir)
-  const { lastInsertRowid } = db
-    .prepare('INSERT INTO users (phone, is_agent, is_admin, created_at) VALUES (?, 1, 1, ?)')
-    .run('13800000000', Date.now())
-  const { accessToken, refreshToken } = createTokens(db, dataDir).issue(Number(lastInsertRowid))
-  db.close()
-  return {
-    access_token: accessToken,
-    refresh_token: refreshToken,
-    userInfo: { id: Number(lastInsertRowid), nickName: '云溪', phone: '13800000000' },
-    privacy_consent: { agreed: true, agreedVersion: legalDocsVersion, agreedAt: Date.now() },
-  }
 }
 
 async function openPhone(

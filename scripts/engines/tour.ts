@@ -1,0 +1,142 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import { routeTable } from '../../src/utils/app/route-table.ts'
+import { findFreePort } from '../free-port.ts'
+import { openLine } from './line.ts'
+import type { Tab } from './tab.ts'
+
+const patienceMs = 20_000
+
+/** Two charts whose pictures engines have drawn wrongly: a column of its own colour, and a table with rows of its own. */
+const charts = [
+  ['pages/bazi/bazi', '开始排盘', '日元'],
+  ['pages/liuren/liuren', '开始起课', '月将'],
+] as const
+
+type Keep = (name: string, picture: Buffer) => void
+
+/** Walks through the whole app and tells what is wrong. */
+export async function* tryApp(
+  tab: Tab,
+  serverPort: number,
+  signedIn: Record<string, unknown>,
+  keep: Keep,
+): AsyncGenerator<string> {
+  const port = await findFreePort()
+  const line = await openLine(port, serverPort)
+  const home = `http://127.0.0.1:${port}/`
+  await tab.open(`${home}robots.txt`)
+  await tab.run((values) => {
+    for (const [key, value] of Object.entries(values)) localStorage[key] = JSON.stringify(value)
+  }, signedIn)
+
+  for (const [route, button, word] of charts) {
+    await tab.open(`${home}#/${route}`)
+    try {
+      await tapWords(tab, button)
+      await findWords(tab, word)
+      await tapWords(tab, '分享')
+      keep(`${route.split('/').at(-1)}.jpg`, await sharedPicture(tab))
+    } catch (error) {
+      yield `${route}: ${(error as Error).message}`
+    }
+  }
+
+  // Nothing of this page came with the ones before.
+  const unseen = 'pages/meihua/meihua'
+  await tab.open(home)
+  await findWords(tab, '我的')
+  // The list of pages comes a second after home.
+  await wait(2000)
+  await line.cut()
+  await tab.run((route) => void (location.hash = `#/${route}`), unseen)
+  const isTold = await findWords(tab, '重试').then(Boolean, () => false)
+  await line.join()
+  try {
+    if (!isTold) throw new Error('nobody says that it has not opened')
+    await tapWords(tab, '重试')
+    await findWords(tab, '起卦方式')
+  } catch (error) {
+    yield `${unseen}, first tapped without a network: ${(error as Error).message}`
+  }
+
+  await tab.open(home)
+  await findWords(tab, '我的')
+  for (const { path } of routeTable)
+    for (const fault of await tab.run(openRoute, path)) yield `${path}: ${fault}`
+  keep('last-page.png', await tab.picture())
+  await line.cut()
+}
+
+/** Runs in the page. From home to a page and back, so that a fault is told with the page that has it. */
+async function openRoute(path: string): Promise<string[]> {
+  const faults = new Set<string>()
+  const onError = (event: ErrorEvent) => faults.add(event.message)
+  const onRejection = (event: PromiseRejectionEvent) => faults.add(String(event.reason))
+  window.addEventListener('error', onError)
+  window.addEventListener('unhandledrejection', onRejection)
+  const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
+  const top = () =>
+    [...document.querySelectorAll<HTMLElement>('.page-frame')].filter((frame) => frame.offsetParent).at(-1)
+  const before = top()
+  location.hash = `#/${path}`
+  // At most 4 s for the code of the page, then 2 s for its data.
+  for (let turn = 0; turn < 80 && (top() === before || !top()?.querySelector('[data-page-scroll]')); turn++)
+    await pause(50)
+  await pause(150)
+  for (let turn = 0; turn < 40 && top()?.querySelector('[role=status]'); turn++) await pause(50)
+  const scroller = top()?.querySelector('[data-page-scroll]')
+  const text = top()?.innerText ?? ''
+  if (!text.trim()) faults.add('is empty')
+  if (text.includes('页面没有打开')) faults.add('has not opened')
+  if (scroller && scroller.scrollWidth > scroller.clientWidth) faults.add('is wider than the screen')
+  // By its address: some pages are tabs, and behind those lies whatever the browser showed before the app.
+  location.hash = '#/pages/index/index'
+  for (let turn = 0; turn < 40 && top() !== before; turn++) await pause(50)
+  window.removeEventListener('error', onError)
+  window.removeEventListener('unhandledrejection', onRejection)
+  return [...faults]
+}
+
+/** Runs in the page. */
+function placeOf(words: string): [number, number] | null {
+  const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+  while (texts.nextNode()) {
+    if (texts.currentNode.textContent!.trim() !== words) continue
+    const element = texts.currentNode.parentElement!
+    if (!element.offsetParent) continue
+    element.scrollIntoView({ block: 'center' })
+    const { x, y, width, height } = element.getBoundingClientRect()
+    return [x + width / 2, y + height / 2]
+  }
+  return null
+}
+
+/** Waits for an element with exactly these words and answers its middle. */
+async function findWords(tab: Tab, words: string): Promise<[number, number]> {
+  for (const end = Date.now() + patienceMs; Date.now() < end; await wait(100)) {
+    // The app may be starting anew just then.
+    const place = await tab.run(placeOf, words).catch(() => null)
+    if (place) return place
+  }
+  throw new Error(`“${words}” doesn’t appear`)
+}
+
+const tapWords = async (tab: Tab, words: string) => tab.click(...(await findWords(tab, words)))
+
+/** What the sheet shows of the picture that others will get. */
+async function sharedPicture(tab: Tab): Promise<Buffer> {
+  for (const end = Date.now() + patienceMs; Date.now() < end; await wait(200)) {
+    const address = await tab.run(async () => {
+      const image = document.querySelector<HTMLImageElement>('.share-picture img')
+      if (!image?.naturalWidth) return ''
+      const picture = await (await fetch(image.src)).blob()
+      return new Promise<string>((done) => {
+        const reader = new FileReader()
+        reader.onload = () => done(reader.result as string)
+        reader.readAsDataURL(picture)
+      })
+    })
+    if (address) return Buffer.from(address.slice(address.indexOf(',') + 1), 'base64')
+  }
+  throw new Error('the picture isn’t drawn')
+}
