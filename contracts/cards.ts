@@ -1,3 +1,4 @@
+import { readAnswer } from './answer.ts'
 import { asRecord, list, record, type JsonRecord } from './read.ts'
 import { figure, many, maybe, members, named, oneOf, words, yes, type Of, type Shape } from './shape.ts'
 
@@ -222,6 +223,8 @@ const tarotReading = members({
   /** One for each card, in the same order. */
   interpretations: many(tarotInterpretation),
   comprehensiveReading,
+  /** Marks name a card by its place in the list. */
+  answer: readAnswer,
 })
 export type TarotReadingAnswer = Of<typeof tarotReading>
 export type TarotReadingCard = TarotReadingAnswer['cards'][number]
@@ -295,6 +298,8 @@ const lenormandReading = members({
   summaries: named(words),
   /** By topic; "overview" stands in for one that is missing. */
   overall: named(members({ verdict: words, rows: many(row) })),
+  /** Marks name a card by its place in the list. */
+  answer: readAnswer,
 })
 
 type LenormandAnswer = Of<typeof lenormandReading>

@@ -42,6 +42,12 @@ export interface JieyouBrief {
   ok: boolean
   /** What it says of the question, where its method can tell, and on a line of its own what it looks like. */
   brief: string
+  /** How it answers the question, 2 to -2. Undefined for a chart that wasn't cast and in older records. */
+  grade?: number
+  /** Its verdict in a few words, by the sign of the grade. */
+  verdict?: string
+  /** What that rests on. */
+  reason?: string
 }
 
 /** GET /jieyou/records/{id}, the answers to /jieyou/unlock and /jieyou/retry, and the entries of /jieyou/records. */
@@ -56,6 +62,10 @@ export interface JieyouRecord {
   aiResponse: string
   /** Empty in lists. */
   briefs: JieyouBrief[]
+  /** How many charts say yes and how many no; "" in lists and older records. */
+  verdict: string
+  /** What the chart that speaks most clearly rests on. */
+  reason: string
   /** How many of the six charts were cast. */
   okCount: number
   canViewPans: boolean
@@ -74,6 +84,9 @@ function readBrief(value: unknown): JieyouBrief {
     name: text(raw, 'name', ''),
     ok: flag(raw, 'ok', false),
     brief: text(raw, 'brief', ''),
+    grade: integer(raw, 'grade', undefined),
+    verdict: text(raw, 'verdict', ''),
+    reason: text(raw, 'reason', ''),
   }
 }
 
@@ -90,6 +103,8 @@ export function readJieyouRecord(answer: unknown): JieyouRecord {
     status,
     aiResponse: text(raw, 'aiResponse', ''),
     briefs,
+    verdict: text(raw, 'verdict', ''),
+    reason: text(raw, 'reason', ''),
     okCount: integer(raw, 'okCount', briefs.filter(({ ok }) => ok).length),
     canViewPans: flag(raw, 'canViewPans', true),
     canResume: flag(raw, 'canResume', false),

@@ -2,6 +2,7 @@ import type { JieyouBrief, JieyouPans } from '../../contracts/jieyou.ts'
 import type { Moment } from '../calendar/moment.ts'
 import { Refusal } from '../frame/call.ts'
 import { loadModules } from '../frame/modules.ts'
+import type { Said } from './say-answer.ts'
 
 /** What the charts of a question are cast from. */
 export interface Asked {
@@ -16,8 +17,9 @@ export interface CastChart<Pan = unknown, Display = unknown> {
   pan: Pan
   /** Whatever the board draws beside it. */
   display: Display
-  /** See `JieyouBrief`. */
-  brief: string
+  said: Said
+  /** What it looks like, in one line. */
+  facts: string
 }
 
 /** A file of the folder charts, named after the chart's key below. */
@@ -48,8 +50,9 @@ export function castCharts(asked: Asked, log: (line: string) => void = console.e
   const briefs = Object.entries(names).map(([key, name]): JieyouBrief => {
     try {
       const chart = modules.get(key)!.cast(asked)
+      const { said, facts } = chart
       charts.set(key, chart)
-      return { key, name, ok: true, brief: chart.brief }
+      return { key, name, ok: true, brief: `${said.line}\n${facts}`, grade: said.grade, reason: said.reason }
     } catch (error) {
       if (error instanceof Refusal) return { key, name, ok: false, brief: error.message }
       log(`${name}: ${String(error)}`)

@@ -5,6 +5,7 @@ import type { OutsideServices } from '../frame/outside.ts'
 import { noModelText, orderForCharts } from '../readings/order.ts'
 import type { JieyouCast } from './cast.ts'
 import { tellCharts } from './telling.ts'
+import { judgeTogether } from './verdict.ts'
 
 interface Row {
   id: number
@@ -39,7 +40,7 @@ export function jieyouRecordsOf(db: Database, userId: number, writeText: WriteTe
     const briefs = JSON.parse(row.briefs) as JieyouBrief[]
     return {
       ...row,
-      briefs,
+      ...judgeTogether(row.question, briefs),
       status: statusOf(row),
       okCount: briefs.filter(({ ok }) => ok).length,
       canViewPans: true,
@@ -120,7 +121,10 @@ export function jieyouRecordsOf(db: Database, userId: number, writeText: WriteTe
         .prepare('SELECT count(*) FROM jieyou_records WHERE user_id = ?')
         .pluck()
         .get(userId) as number
-      return { list: rows.map((row) => ({ ...recordOf(row), briefs: [], aiResponse: '' })), total }
+      return {
+        list: rows.map((row) => ({ ...recordOf(row), briefs: [], verdict: '', reason: '', aiResponse: '' })),
+        total,
+      }
     },
 
     /** Begins a reading, or one again that a restart cut off. Asked twice, it is begun once. */

@@ -1,10 +1,20 @@
 import type { Answer } from '../../contracts/answer.ts'
 
-/** The first line of a chart's brief: what it says, and why. The line with what it looks like follows. */
-export function sayAnswer(answer: Answer | null | undefined): string {
-  if (!answer) return ''
-  const { verdict, grade, reasons } = answer
+/** What a chart says to the question. */
+export interface Said {
+  /** 2 to -2, as in `Answer`. A chart that only knows good from bad says 1 and -1. */
+  grade: number
+  /** What it rests on; of an open answer what there is to say on both sides. */
+  reason: string
+  /** All of it in one line, for whoever sees no grade. */
+  line: string
+}
+
+/** Null only without a question, and nobody comes to 解忧 without one. */
+export function sayAnswer(answer: Answer | null | undefined): Said {
+  const { verdict, grade, reasons } = answer ?? { verdict: '', grade: 0, reasons: [] }
   // An open answer needs both of its sides.
   const other = grade === 0 ? reasons.slice(1).find((reason) => reason.startsWith('不过')) : undefined
-  return `${verdict}${reasons[0] ?? ''}${other ?? ''}\n`
+  const why = `${reasons[0] ?? ''}${other ?? ''}`
+  return { grade, reason: grade === 0 ? verdict + why : why, line: verdict + why }
 }

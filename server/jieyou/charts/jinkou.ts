@@ -39,6 +39,7 @@ export function cast({
         Object.entries(lesson.shenshaNatureView).map(([name, { key }]) => [name, key === 'xiong']),
       ),
     },
-    brief: `${sayAnswer(answer)}用爻${used.label}${used.name}${used.ganzhi}，${used.wuxingStatus}`,
+    said: sayAnswer(answer),
+    facts: `用爻${used.label}${used.name}${used.ganzhi}，${used.wuxingStatus}`,
   }
 }

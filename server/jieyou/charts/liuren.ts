@@ -25,6 +25,7 @@ export function cast({ moment, question, isMale }: Asked): CastChart<JieyouLiure
       liuQin: Object.fromEntries(sanChuanDisplay.map(({ dizhi, liuqin }) => [dizhi, liuqin])),
     },
     display: null,
-    brief: `${sayAnswer(answer)}${names}课，三传${chuChuan}${zhongChuan}${moChuan}`,
+    said: sayAnswer(answer),
+    facts: `${names}课，三传${chuChuan}${zhongChuan}${moChuan}`,
   }
 }

@@ -36,6 +36,7 @@ export function cast({ moment, question, isMale }: Asked): CastChart<JieyouLiuya
         shenshaLabels: movingLabels[5 - at]!,
       })),
     },
-    brief: `${sayAnswer(answer)}${names}，世爻${world.relative}${world.branch}`,
+    said: sayAnswer(answer),
+    facts: `${names}，世爻${world.relative}${world.branch}`,
   }
 }

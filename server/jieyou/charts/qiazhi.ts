@@ -12,10 +12,13 @@ import {
 } from '../../methods/qiazhi/palm.ts'
 import type { Asked, CastChart } from '../charts.ts'
 
+const grades = { green: 1, yellow: 0, red: -1 }
+
 export function cast({ moment }: Asked): CastChart<JieyouQiazhiPan, null> {
   const hour = hourBranch(moment.hour)
   const base = lifePalace(lunarDateAt(moment).month, hour)
   const bagua = trigramOf(base)
+  const saying = `${sayingOf(base)}。`
   return {
     pan: {
       base: { gongName: base, shiChenName: hour, category: { label: groupOf(base) }, bagua },
@@ -23,6 +26,7 @@ export function cast({ moment }: Asked): CastChart<JieyouQiazhiPan, null> {
       fortuneLevel: fortuneLevels(),
     },
     display: null,
-    brief: `${sayingOf(base)}。\n${hour}时落${base}宫 · ${bagua}卦，${starOn(base).name}`,
+    said: { grade: grades[fortuneLevels()[base]!], reason: saying, line: saying },
+    facts: `${hour}时落${base}宫 · ${bagua}卦，${starOn(base).name}`,
   }
 }

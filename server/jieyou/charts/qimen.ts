@@ -16,5 +16,5 @@ export function cast({
   const trigram = (id: number) => palaceOf(id).trigram
   const asked = answerQuestion(palaces, { ...pillars, pillar }, { question, isWoman: !isMale, moment })
   const facts = `${juText(plate)}，值符天${star}落${trigram(starAt)}宫，值使${door}门落${trigram(doorAt)}宫`
-  return { ...showPlate(plate), brief: sayAnswer(asked?.answer) + facts }
+  return { ...showPlate(plate), said: sayAnswer(asked?.answer), facts }
 }

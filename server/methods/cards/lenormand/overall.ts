@@ -1,4 +1,6 @@
+import type { Answer } from '../../../../contracts/answer.ts'
 import type { LenormandReadingAnswer, LenormandTopic } from '../../../../contracts/cards.ts'
+import { answerCards } from '../answer-cards.ts'
 import type { DeckCard } from './deck.ts'
 import { isPerson, tellPair } from './pairs.ts'
 
@@ -43,6 +45,36 @@ const titleOf = ({ cn, positionName }: PlacedCard) => (positionName ? `“${posi
 const row = (label: string, cards: PlacedCard[]) =>
   cards.length ? [{ label, value: cards.map(titleOf).join('、') }] : []
 
+function courseOf(cards: PlacedCard[]): string {
+  const way = Math.sign(cards.slice(0, -1).reduce((sum, card) => sum + polarityOf(card), 0)) as Polarity
+  return courses[way][polarityOf(cards.at(-1)!)]
+}
+
+/** The cards that stand for a topic, when they were drawn; else "". */
+function focusOf(cards: PlacedCard[], topic: keyof typeof topics): string {
+  const own = cards.filter(({ id }) => topics[topic].cards.includes(id))
+  return own.length ? `${own.map(({ cn }) => `“${cn}”`).join('')}在牌里，正说到${topics[topic].name}。` : ''
+}
+
+/** The verdict of the topic that was asked about, for whoever typed a question. */
+export function answerRow(cards: PlacedCard[], question: string, topic: LenormandTopic): Answer | null {
+  const last = cards.at(-1)!
+  const drawn = { tone: polarityOf(last), marks: [cards.length - 1] }
+  const course = `${courseOf(cards)}。`
+  if (topic === 'person' || topic === 'timing')
+    return answerCards(question, {
+      ...drawn,
+      verdict: overallOf(cards, topic)[topic].verdict,
+      reasons: [`${titleOf(last)}收尾：${course}`],
+    })
+  const says = topic === 'overview' ? last.texts.meaning : last.texts[topic]
+  return answerCards(question, {
+    ...drawn,
+    verdict: course,
+    reasons: [`${titleOf(last)}：${says}`, topic === 'overview' ? '' : focusOf(cards, topic)].filter(Boolean),
+  })
+}
+
 /** What the row says as a whole. Its middle card is the theme, its last one the outcome; `asked` is what it is about. */
 export function overallOf(cards: PlacedCard[], asked?: LenormandTopic): Record<LenormandTopic, Overall> {
   const first = cards[0]!
@@ -50,16 +82,9 @@ export function overallOf(cards: PlacedCard[], asked?: LenormandTopic): Record<L
   const centre = cards[Math.floor(cards.length / 2)]!
   const good = cards.filter(isGood)
   const hard = cards.filter(isHard)
-  const way = Math.sign(cards.slice(0, -1).reduce((sum, card) => sum + polarityOf(card), 0)) as Polarity
 
   const topic = (key: keyof typeof topics): Overall => {
-    const { name, cards: ids } = topics[key]
-    const own = cards.filter(({ id }) => ids.includes(id))
-    const focus = own.length
-      ? `${own.map(({ cn }) => `“${cn}”`).join('')}在牌里，正说到${name}。`
-      : key === asked
-        ? ''
-        : `${name}不是这副牌的重头。`
+    const focus = focusOf(cards, key) || (key === asked ? '' : `${topics[key].name}不是这副牌的重头。`)
     return {
       verdict: focus + last.texts[key],
       rows: [...row('帮得上', good), ...row('要留心', hard)],
@@ -68,7 +93,7 @@ export function overallOf(cards: PlacedCard[], asked?: LenormandTopic): Record<L
 
   return {
     overview: {
-      verdict: `${courses[way][polarityOf(last)]}。${last.texts.meaning}`,
+      verdict: `${courseOf(cards)}。${last.texts.meaning}`,
       rows: [
         ...(centre === last ? [] : [{ label: '主题', value: centre.texts.meaning }]),
         // The two ends of a row hold it together.

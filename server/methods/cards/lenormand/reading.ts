@@ -7,13 +7,14 @@ import { text } from '../../../../contracts/read.ts'
 import { readDrawnCards } from '../drawn.ts'
 import { aspectsOf } from '../question.ts'
 import { lenormandCardById } from './deck.ts'
-import { overallOf } from './overall.ts'
+import { answerRow, overallOf } from './overall.ts'
 import { tellPair } from './pairs.ts'
 
 export function lenormandReading(input: Record<string, unknown>): LenormandReadingAnswer {
   const drawn = readDrawnCards(input, 'lenormand')
   const cards = drawn.map(({ id, positionName }) => ({ ...lenormandCardById(id)!, positionName }))
-  const topic = topicOf(text(input, 'question', ''))
+  const question = text(input, 'question', '')
+  const topic = topicOf(question)
   const overall = overallOf(cards, topic)
   return {
     topic,
@@ -39,6 +40,7 @@ export function lenormandReading(input: Record<string, unknown>): LenormandReadi
     })),
     summaries: Object.fromEntries(Object.entries(overall).map(([topic, { verdict }]) => [topic, verdict])),
     overall,
+    answer: answerRow(cards, question, topic),
   }
 }
 

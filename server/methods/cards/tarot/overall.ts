@@ -1,4 +1,6 @@
 import { tarotSuits, type TarotSuit } from '../../../../contracts/cards.ts'
+import type { Answer } from '../../../../contracts/answer.ts'
+import { answerCards } from '../answer-cards.ts'
 import { isAboutHealth } from '../question.ts'
 import { rankNames, suitNames } from './deck.ts'
 import type { PlacedCard } from './reading.ts'
@@ -11,12 +13,20 @@ interface Whole {
   rows: { label: string; value: string }[]
 }
 
+const findRole = (placed: PlacedCard[], roles: Role[]) =>
+  placed.find(({ role }) => role && roles.includes(role))
+
+/** The cards that the verdict goes by. */
+const cornersOf = (placed: PlacedCard[]) => ({
+  now: findRole(placed, ['present', 'crossroads', 'bond', 'cover']) ?? placed[0]!,
+  last: placed.at(-1)!,
+  isChoice: Boolean(findRole(placed, ['crossroads'])),
+})
+
 /** What the draw shows as a whole, from its cards alone. */
 export function readWhole(placed: PlacedCard[], question: string): Whole {
-  const at = (...roles: Role[]) => placed.find(({ role }) => role && roles.includes(role))
-  const isChoice = Boolean(at('crossroads'))
-  const last = placed.at(-1)!
-  const now = at('present', 'crossroads', 'bond', 'cover') ?? placed[0]!
+  const at = (...roles: Role[]) => findRole(placed, roles)
+  const { now, last, isChoice } = cornersOf(placed)
   const guide = at('obstacle', 'block') ?? now
   const rows = [
     { label: '牌阵气候', value: tellReversed(placed) },
@@ -39,7 +49,11 @@ export function readWhole(placed: PlacedCard[], question: string): Whole {
     },
   ]
   return {
-    verdict: isChoice ? tellChoice(placed) : placed.length === 1 ? tellSingle(last) : tellCourse(now, last),
+    verdict: isChoice
+      ? tellChoice(placed)
+      : placed.length === 1
+        ? `${singles[last.says.tone]}。${last.says.core}`
+        : `从${titleOf(now)}走到${titleOf(last)}：${courses[now.says.tone][last.says.tone]}。`,
     rows: rows.filter(({ value }) => value),
   }
 }
@@ -55,8 +69,6 @@ const singles: Record<Sayings['tone'], string> = {
   0: '先看清，再动手',
   [-1]: '先缓一缓',
 }
-
-const tellSingle = (placed: PlacedCard) => `${singles[placed.says.tone]}。${placed.says.core}`
 
 /** By the card of the present and the last one. */
 const courses: Record<Sayings['tone'], Record<Sayings['tone'], string>> = {
@@ -77,20 +89,55 @@ const courses: Record<Sayings['tone'], Record<Sayings['tone'], string>> = {
   },
 }
 
-const tellCourse = (now: PlacedCard, last: PlacedCard) =>
-  `从${titleOf(now)}走到${titleOf(last)}：${courses[now.says.tone][last.says.tone]}。`
-
 /** Where a way ends counts more than how it begins. */
-function tellChoice([, firstWay, firstEnd, secondWay, secondEnd]: PlacedCard[]): string {
+function compareWays([, firstWay, firstEnd, secondWay, secondEnd]: PlacedCard[]) {
   const ease = (way: PlacedCard, end: PlacedCard) => way.says.tone + 2 * end.says.tone
   const [first, second] = [ease(firstWay!, firstEnd!), ease(secondWay!, secondEnd!)]
-  const ends = `第一条路通向${firstEnd!.says.as}，第二条路通向${secondEnd!.says.as}。`
-  if (first === second) return `${ends}两条路难易差不多，看你更想要哪一样。`
   const easier = first > second ? '第一条' : '第二条'
-  return Math.max(first, second) > 0
-    ? `${ends}${easier}走起来更顺。`
-    : `${ends}两条都不轻松，${easier}稍好走一些。`
+  return {
+    ends: [firstEnd!, secondEnd!] as const,
+    end: first > second ? firstEnd! : secondEnd!,
+    verdict:
+      first === second
+        ? '两条路难易差不多，看你更想要哪一样。'
+        : Math.max(first, second) > 0
+          ? `${easier}走起来更顺。`
+          : `两条都不轻松，${easier}稍好走一些。`,
+  }
 }
+
+function tellChoice(placed: PlacedCard[]): string {
+  const { ends, verdict } = compareWays(placed)
+  return `第一条路通向${ends[0].says.as}，第二条路通向${ends[1].says.as}。${verdict}`
+}
+
+/** The same verdict for whoever typed a question, with the cards that it rests on. */
+export function answerDraw(placed: PlacedCard[], question: string): Answer | null {
+  const { now, last, isChoice } = cornersOf(placed)
+  if (isChoice) {
+    const { ends, end, verdict } = compareWays(placed)
+    return answerCards(question, {
+      // The last card only tells how the second way ends.
+      tone: end.says.tone,
+      verdict,
+      reasons: ends.map((card, at) => `第${at ? '二' : '一'}条路走到${titleOf(card)}：${card.says.core}`),
+      marks: ends.map((card) => placed.indexOf(card)),
+    })
+  }
+  const { tone, core, timing = '' } = last.says
+  return answerCards(question, {
+    tone,
+    verdict: `${placed.length === 1 ? singles[tone] : courses[now.says.tone][tone]}。`,
+    reasons:
+      now === last
+        ? [`${placeOf(last)}${titleOf(last)}：${core}`]
+        : [`从${placeOf(now)}${titleOf(now)}走到${placeOf(last)}${titleOf(last)}。`, core],
+    time: timing,
+    marks: [...new Set([now, last])].map((card) => placed.indexOf(card)),
+  })
+}
+
+const placeOf = ({ positionName }: PlacedCard) => (positionName ? `“${positionName}”的` : '')
 
 // ---- What the cards have in common ----
 

@@ -3,7 +3,7 @@ import { text } from '../../../../contracts/read.ts'
 import { readDrawnCards } from '../drawn.ts'
 import { aspectsOf } from '../question.ts'
 import { publicCard, tarotCardById, type DeckCard } from './deck.ts'
-import { readWhole } from './overall.ts'
+import { answerDraw, readWhole } from './overall.ts'
 import { plainLayout, tarotSpreads, type Role } from './spreads.ts'
 import type { Sayings } from './texts/card-texts.ts'
 
@@ -54,6 +54,7 @@ export function tarotReading(input: Record<string, unknown>): TarotReadingAnswer
       })),
     })),
     comprehensiveReading: { ...readWhole(placed, question), lead: '' },
+    answer: answerDraw(placed, question),
   }
 }
 
