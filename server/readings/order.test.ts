@@ -73,7 +73,7 @@ const kinds: [panType: string, panData: JsonRecord, ...told: string[]][] = [
         dimensions: { nayin: { name: '纳音', pass: true, detail: '土生金' } },
       },
     },
-    ...['合婚 82分 很合', '男方和女方合得来', '纳音：合，土生金', '八字：戊辰'],
+    ...['合婚 82分 很合', '男方和女方合得来', '纳音：合，土生金', '男方八字：戊辰'],
   ],
   [
     'zeri',

@@ -27,6 +27,7 @@ export function sexOf(value: unknown): '男' | '女' | '' {
 /** Words by which people write down whom they mean. They say who it is, and name nobody. */
 const isNobodysName = (name: string) =>
   name.length < 2 ||
+  /^[\d\s+-]+$/.test(name) ||
   /^([男女甲乙]方|[男女]?命主|本人|自己|[我他她].*|.*(朋友|客户|同事|老板|先生|女士)|[老小]?[公婆弟妹]|(.)\3)$/.test(
     name,
   ) ||
@@ -61,16 +62,23 @@ const birthOf = (person: unknown): string => {
   return time && `${time}生`
 }
 
+/** Two people in one chart: a man and a woman go by that, others by 甲 and 乙. */
+export function pairOf(chart: JsonRecord): { persons: JsonRecord[]; sides: string[] } {
+  const persons = records(chart, 'persons')
+  const sexes = persons.map(({ gender }) => sexOf(gender))
+  const isCouple = sexes.includes('男') && sexes.includes('女')
+  return {
+    persons,
+    sides: sexes.map((sex, at) => (isCouple ? `${sex}方` : `${'甲乙'[at] ?? ''}方（${sex}）`)),
+  }
+}
+
 /** The title of the section and its text: a model that isn't told takes the asker for the one whose chart it is. */
 export function tellPeople(chart: JsonRecord): [title: string, text: string] {
   const sex = sexOf(chart.gender ?? chart.sex ?? (isRecord(chart.center) ? chart.center.gender : ''))
-  const pair = records(chart, 'persons')
-  if (pair.length === 2) {
-    const sexes = pair.map(({ gender }) => sexOf(gender))
-    const isCouple = sexes.includes('男') && sexes.includes('女')
-    const told = pair.map((person, at) =>
-      joined([isCouple ? `${sexes[at]}方` : `${'甲乙'[at]}方（${sexes[at]}）`, birthOf(person)], '，'),
-    )
+  const { persons, sides } = pairOf(chart)
+  if (persons.length === 2) {
+    const told = persons.map((person, at) => joined([sides[at], birthOf(person)], '，'))
     return ['两个人', `${told.join('；')}。来问的可能是其中一位，也可能是别人。`]
   }
   const birth = birthOf(chart)

@@ -30,8 +30,11 @@ const places: Record<string, string[]> = {
   haoma: ['summary.level', 'summary.levelDesc', 'endAdvice'],
   'name-analysis': ['grade'],
   quming: ['names.0'],
-  sukuyo: ['chart.reading.sections.0.text'],
-  'sukuyo-match': ['report.relation.verdict.label', 'report.reading.sections.0.text'],
+  qiazhi: ['chart.年月日时法.conclusion.summary', 'chart.总论', 'chart.liurenFullText'],
+  personality: ['typeDescription'],
+  'mbti-match': ['level'],
+  sukuyo: ['reading.sections.0.text'],
+  'sukuyo-match': ['relation.verdict.label', 'reading.sections.0.text'],
 }
 
 const wordsAt = (chart: JsonRecord, path: string): string =>

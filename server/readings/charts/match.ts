@@ -1,5 +1,6 @@
 import { isRecord, type JsonRecord } from '../../../contracts/read.ts'
-import { inner, joined, labelled, texts, words } from '../fields.ts'
+import { inner, joined, records, texts, words } from '../fields.ts'
+import { pairOf } from '../people.ts'
 
 /** Two births side by side, rule by rule. */
 
@@ -32,21 +33,18 @@ export function matchVerdict(chart: JsonRecord): string {
   )
 }
 
+const tellItem = (item: JsonRecord, grade: string, detail: string): string => {
+  const name = words(item, 'name')
+  return name && `${name}：${joined([grade, words(item, detail)], '，')}`
+}
+
 export function tellMatch(chart: JsonRecord): string[] {
-  const persons = Array.isArray(chart.persons) ? chart.persons : []
+  const { sides } = pairOf(chart)
   return [
-    ...persons.map((person, at) => `${'甲乙'[at]}方（${words(person, 'gender')}）八字：${pillarsOf(person)}`),
-    ...itemsIn(chart.oldResult).map((item) =>
-      labelled(
-        words(item, 'name'),
-        joined([item.pass === true ? '合' : '不合', words(item, 'detail')], '，'),
-      ),
-    ),
+    ...records(chart, 'persons').map((person, at) => `${sides[at] ?? ''}八字：${pillarsOf(person)}`),
+    ...itemsIn(chart.oldResult).map((item) => tellItem(item, item.pass === true ? '合' : '不合', 'detail')),
     ...itemsIn(chart.newResult).map((item) =>
-      labelled(
-        words(item, 'name'),
-        joined([`${words(item, 'score')}分`, words(item, 'label'), words(item, 'details')], '，'),
-      ),
+      tellItem(item, joined([`${words(item, 'score')}分`, words(item, 'label')]), 'details'),
     ),
   ]
 }

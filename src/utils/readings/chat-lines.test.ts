@@ -13,3 +13,11 @@ const chats = [
 for (const [name, stored, shown, joined] of chats)
   test(`a chat with ${name} loses no line`, () =>
     expect(joinChats(lines(stored), lines(shown)).map(({ content }) => content)).toEqual([...joined]))
+
+test('an answer that two tabs waited for stands once in the chat', () => {
+  const chat = (asked: string, answered: string): ChatLine[] => [
+    { type: 'user', content: '能成吗？', time: asked, requestId: 'a1' },
+    { type: 'ai', content: '能。', time: answered, recordId: '7' },
+  ]
+  expect(joinChats(chat('09:04', '09:04'), chat('09:04', '09:05'))).toHaveLength(2)
+})

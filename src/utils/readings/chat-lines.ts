@@ -19,8 +19,15 @@ export const speakerOf = ({ type, role }: ChatLine) => type ?? role ?? 'system'
 export const withoutFailures = (chat: readonly ChatLine[]): ChatLine[] =>
   chat.filter((line) => speakerOf(line) !== 'system' && !line.isError)
 
-const isSameLine = (one: ChatLine, other: ChatLine) =>
-  speakerOf(one) === speakerOf(other) && one.content === other.content && one.time === other.time
+/**
+ * Two tabs that wait for one answer write down different minutes: the one when it came, the other when it was asked for.
+ * The server's id tells that it is the same.
+ */
+function isSameLine(one: ChatLine, other: ChatLine): boolean {
+  if (speakerOf(one) !== speakerOf(other) || one.content !== other.content) return false
+  const isSameOf = (name: 'recordId' | 'requestId') => !!one[name] && one[name] === other[name]
+  return one.time === other.time || isSameOf('recordId') || isSameOf('requestId')
+}
 
 /**
  * The chat of a page, with what its record got meanwhile: another phone may have asked too. Those lines come where both
