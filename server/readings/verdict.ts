@@ -7,7 +7,7 @@ import { joined, texts, words } from './fields.ts'
 /** Where each kind keeps its verdict; older apps send no `answer`. */
 const places: Record<string, string[]> = {
   liuyao: ['jieshuoCore.verdict', 'jieshuoCore.keyReasons'],
-  meihua: ['cankaoJiedu.scoreLabel', 'cankaoJiedu.summary'],
+  meihua: ['cankaoJiedu.scoreLabel', 'cankaoJiedu.sections.0.text'],
   jinkue: ['jieshuoCore.conclusion'],
   liuren: ['duanyu.verdict.toneLabel', 'duanyu.verdict.headline'],
   sanshi: ['combined_analysis.overallJudgment'],

@@ -73,14 +73,13 @@ const besides: [pane: string, name: string][] = [
   ['shanxiang', '山向盘'],
 ]
 
+const tellHexagram = (hexagram: unknown): string => {
+  const [before, after] = ['benGuaName', 'bianGuaName'].map((name) => words(hexagram, name))
+  return before === after ? before! : `${before}之${after}`
+}
+
 const hexagramsOf = (panes: unknown): string =>
-  isRecord(panes) && isRecord(panes.yangua)
-    ? Object.values(panes.yangua)
-        .map((each) =>
-          joined([words(each, 'label'), `${words(each, 'benGuaName')}之${words(each, 'bianGuaName')}`]),
-        )
-        .join('、')
-    : ''
+  isRecord(panes) && isRecord(panes.yangua) ? Object.values(panes.yangua).map(tellHexagram).join('、') : ''
 
 /** The ten years of somebody's life in which he stands, and those around. */
 function luckOf(chart: unknown): string {
