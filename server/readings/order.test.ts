@@ -106,6 +106,24 @@ const kinds: [panType: string, panData: JsonRecord, ...told: string[]][] = [
     '可成。这件事能成',
   ],
   ['sanshi', { matter: asked, combined_analysis: { overallJudgment: '两法都看好。' } }, '两法都看好'],
+  ['lenormand', { matter: asked, overall: { overview: { verdict: '走到头是好的。' } } }, '走到头是好的'],
+  ['lingqijing', { matter: asked, gua: { nameWithSuffix: '理乱卦', luck: '吉' } }, '理乱卦。吉'],
+  ['yapai', { matter: asked, hexagram: { name: '上上·中平·下下', judge: '先难后易' } }, '下下。先难后易'],
+  ['yicuojin', { matter: asked, hexName: '水雷屯', duanyuText: '要等很久才成。' }, '要等很久才成', '水雷屯'],
+  ['yuzhishu', { matter: asked, entry: { title: '第三签', interpretation: '守得住。' } }, '第三签。守得住'],
+  ['tuting', { matter: asked, entry: { note: '多得人相助。', title: '节之屯' } }, '多得人相助', '节之屯'],
+  ['shenshu', { matter: asked, guaResult: { guaShi: { name: '顺势', desc: '跟着走。' } } }, '顺势。跟着走'],
+  [
+    'heluo-lisu',
+    { gua: { name: '风山渐' }, yao: { name: '六四' }, tiawen: '碰巧站得住。' },
+    '六四。碰巧站得住',
+  ],
+  ['tiangang', { chart: { 天罡: '未', 总论: '小门开着。' } }, '小门开着', '天罡:未'],
+  ['xunwu', { matter: '珠玉', chart: { liurenFullText: '在正西方。' } }, '在正西方', '珠玉'],
+  ['chuxing', { currentResult: { zhi: '辰', duanyu: '能缓则缓。' } }, '能缓则缓', 'zhi:辰'],
+  ['haoma', { phoneNo: '13812345678', summary: { level: '尚可', levelDesc: '吉星稍强' } }, '尚可。吉星稍强'],
+  ['sukuyo', { reading: { sections: [{ text: '话也清楚。' }] }, mansion: { name: '亢' } }, '话也清楚', '亢'],
+  ['sukuyo-match', { relation: { verdict: { label: '投缘费神' } }, sceneName: '朋友' }, '投缘费神', '朋友'],
 ]
 
 test.each(kinds)(
@@ -115,7 +133,7 @@ test.each(kinds)(
     vi.useFakeTimers({ now: Date.parse('2026-02-06T17:00:00Z') })
     const { request } = orderForChart(panType, { ...panData, question: '今年呢？' })
     for (const each of [day, '【盘中结论】', '【问题】\n今年呢？', ...told]) expect(request).toContain(each)
-    if (panData.matter ?? panData.occupy) expect(request).toContain(`【起盘时问的事】\n${asked}`)
+    if ((panData.matter ?? panData.occupy) === asked) expect(request).toContain(`【起盘时问的事】\n${asked}`)
     for (const other of ['林晓梅', '赵小满', '罗睺', '遁甲演义', '乙不栽植'])
       expect(request).not.toContain(other)
   },
