@@ -5,12 +5,13 @@ import { pathToFileURL } from 'node:url'
 import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
 import { startServer } from '../server/start.ts'
 import { routeTable } from '../src/utils/app/route-table.ts'
+import { filled } from './filled-pages.ts'
 import { findFreePort } from './free-port.ts'
 import { signIn } from './signed-in.ts'
 
 /**
  * `npm run shots [-- route… --theme 2,3 --width 360]`: draws pages in every look and tells what it sees at once. A
- * route may carry a query, or be a part of its name ("qimen"); without any, all are drawn.
+ * route may carry a query, or be a part of its name ("qimen"); without any, all are drawn. Result pages come filled.
  */
 
 interface Look {
@@ -95,9 +96,9 @@ function isWanted(args: string[], option: string, name: string): boolean {
 
 function routesNamed(names: string[]): string[] {
   const all = ['dev/examples', ...routeTable.map((entry) => entry.path)]
-  if (!names.length) return all
+  if (!names.length) return all.map(filled)
   return names.flatMap((name) => {
-    const found = name.includes('?') ? [name] : all.filter((route) => route.includes(name))
+    const found = name.includes('?') ? [name] : all.filter((route) => route.includes(name)).map(filled)
     if (!found.length) throw new Error(`No route is called "${name}".`)
     return found
   })
@@ -146,7 +147,8 @@ async function drawRoute(page: Page, route: string, width: number, wanted: Look[
     // At most 4 s for the code of the page, then 2 s for its data.
     for (let turn = 0; turn < 80 && !(pages.top()?.vm && top()); turn++) await wait(50)
     await wait(150)
-    for (let turn = 0; turn < 40 && top()?.querySelector('[role=status]'); turn++) await wait(50)
+    const isWaiting = () => top()?.querySelector('[role=status]') || !top()?.innerText.trim()
+    for (let turn = 0; turn < 40 && isWaiting(); turn++) await wait(50)
     return pages.top()?.route as string
   }, route)
   if (shown !== route.split('?')[0]) remarks.push(`${route}: leads to ${shown}`)
@@ -193,7 +195,14 @@ function faultsOf(page: Page): Promise<string[]> {
 }
 
 const pictureOf = (route: string, look: Look, width: number) =>
-  join(folder, `${look.name}-${width}`, `${route.replace(/^pages\//, '').replace(/[^\w-]+/g, '_')}.png`)
+  join(
+    folder,
+    `${look.name}-${width}`,
+    `${route
+      .replace(/^pages\//, '')
+      .replace(/[^\w-]+/g, '_')
+      .slice(0, 120)}.png`,
+  )
 
 async function drawSheets(
   browser: Browser,
