@@ -13,6 +13,7 @@ import {
 } from '@/utils/records/history-storage'
 import { setByPath } from '@/utils/set-by-path'
 import { currentAccountId } from '@/utils/storage/safe-storage'
+import { chartCase } from './chart-case'
 import { pageChat } from './page-chat'
 import { privateState } from './private-state'
 
@@ -41,12 +42,11 @@ const isAccountSame = (page: { $: ComponentInternalInstance }) => stateOf(page).
  */
 export const ownRecord = <Page>({ key, otherKeys = [], isOwn }: OwnRecordOptions<Page>) =>
   defineComponent({
-    mixins: [pageChat],
+    mixins: [pageChat, chartCase],
     data: () => ({
       // The case and AI pages read these two by name, and a renumbering by the server changes the second.
       historyStorageKey: key as string,
       historyRecordId: '' as string | number,
-      savedCaseId: null as number | string | null,
     }),
     onLoad() {
       stateOf(this)

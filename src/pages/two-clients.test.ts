@@ -63,7 +63,7 @@ async function openAt(url: string, panType: string) {
     expect(takeChart(shown, panType)).not.toBeNull()
     expect(vm.calendarLoading).not.toBe(true)
   }, 10_000)
-  const saveCase = vm.onSaveCase ?? vm.onToggleSaveCase ?? vm.saveCase
+  const saveCase = vm.onSaveCase
   /** Null for a method without cases. */
   const askForCase = () => {
     safeRemove(pendingCaseSaveKey)

@@ -1,5 +1,5 @@
 import { defineComponent } from 'vue'
-import { startCaseSave } from '@/utils/cases/case-flow'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import { birth } from './birth'
 import { birthRecord } from './birth-record'
 import { pillarsOf } from './pillars'
@@ -9,25 +9,21 @@ import { request } from './request'
 export const savedCase = defineComponent({
   mixins: [birth, birthRecord, request],
   methods: {
-    onToggleSaveCase(): void {
+    caseOfChart(): CaseOfChart {
       const { name, gender, birthTime, timestamp, birthClock, sect, unknownHour, dstAdjusted } = this
       const { year, month, day, hour } = pillarsOf(this.basic)
-      startCaseSave(
-        {
-          tool: 'bazi',
-          typeName: '四柱八字',
-          storageKey: 'baziCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: { matter: name },
-          baseData: {
-            type: 'bazi_case',
-            ...{ timestamp, birthClock, gender, sect, unknownHour, dstAdjusted, name, birthTime },
-            dateStr: birthTime,
-            ...{ yearGZ: year, monthGZ: month, dayGZ: day, hourGZ: hour },
-          },
+      return {
+        tool: 'bazi',
+        typeName: '四柱八字',
+        storageKey: 'baziCaseList',
+        caseDraft: { matter: name },
+        baseData: {
+          type: 'bazi_case',
+          ...{ timestamp, birthClock, gender, sect, unknownHour, dstAdjusted, name, birthTime },
+          dateStr: birthTime,
+          ...{ yearGZ: year, monthGZ: month, dayGZ: day, hourGZ: hour },
         },
-        (id) => (this.savedCaseId = id),
-      )
+      }
     },
   },
 })

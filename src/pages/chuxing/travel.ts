@@ -1,10 +1,10 @@
 import type { ChuxingShichenEntry, DayDate, MinuteDate } from '@contracts/calendar'
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import { chartCase, type CaseOfChart } from '@/mixins/chart-case'
 import { autoTimeRefreshMixin } from '@/mixins/auto-time-refresh'
 import { beginCalendarRequest, calendarRequestMixin } from '@/mixins/calendar-request'
 import { requestCalendarAction } from '@/services/dates/calendar'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { clockText, currentDateParts, isoDate } from '@/utils/dates/dates'
 
 const emptyEntry = (): ChuxingShichenEntry => ({
@@ -20,7 +20,7 @@ const luckWord = ({ isJi }: ChuxingShichenEntry) => (isJi ? '宜' : '忌')
 
 /** The double hours of a day as they suit a journey. They follow the clock until somebody chooses a day or an hour. */
 export const travel = defineComponent({
-  mixins: [autoTimeRefreshMixin, calendarRequestMixin],
+  mixins: [autoTimeRefreshMixin, calendarRequestMixin, chartCase],
   data: () => ({
     selectedDate: '',
     lunarDate: '',
@@ -39,7 +39,6 @@ export const travel = defineComponent({
     shichenList: [] as ChuxingShichenEntry[],
     currentResult: emptyEntry(),
     datePickerVisible: false,
-    savedCaseId: null as number | string | null,
     /** From the page's address. */
     openedAt: '',
   }),
@@ -117,28 +116,24 @@ export const travel = defineComponent({
       this.hideDatePicker()
       this.resumeAutoTimeRefresh()
     },
-    onSaveCase(): void {
+    caseOfChart(): CaseOfChart {
       const { dateStr, lunarDate, ganzhiDay, baseNumber, currentShichen: shichen, currentResult } = this
       const { openedAt } = this
       const { totalNumber, isJi, duanyu } = currentResult
-      startCaseSave(
-        {
-          tool: 'chuxing',
-          typeName: '出行占',
-          storageKey: 'chuxingCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: {
-            matter: `${shichen}时出行`,
-            judgment: `${luckWord(currentResult)}出行（总数${totalNumber}）：${duanyu}`,
-            feedback: '',
-          },
-          baseData: {
-            type: 'chuxing_case',
-            ...{ dateStr, openedAt, lunarDate, ganzhiDay, baseNumber, shichen, totalNumber, isJi },
-          },
+      return {
+        tool: 'chuxing',
+        typeName: '出行占',
+        storageKey: 'chuxingCaseList',
+        caseDraft: {
+          matter: `${shichen}时出行`,
+          judgment: `${luckWord(currentResult)}出行（总数${totalNumber}）：${duanyu}`,
+          feedback: '',
         },
-        (id) => (this.savedCaseId = id),
-      )
+        baseData: {
+          type: 'chuxing_case',
+          ...{ dateStr, openedAt, lunarDate, ganzhiDay, baseNumber, shichen, totalNumber, isJi },
+        },
+      }
     },
     /** Named by its visit, day and hour: what was said of one must not appear under another. */
     getAiPanData(): JsonRecord {

@@ -6,13 +6,13 @@ import {
 } from '@contracts/naming/numbers'
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import { feedback } from '@/host/feedback'
 import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
 import { recordChanges } from '@/mixins/record-changes'
 import { computeChart } from '@/services/charts/chart-compute'
 import { failureText } from '@/services/charts/failure-text'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { currentDateParts } from '@/utils/dates/dates'
 import {
   getHistoryRecords,
@@ -134,34 +134,30 @@ export const analysis = defineComponent({
       return removed !== null
     },
 
-    onSaveCase(): void {
+    caseOfChart(): CaseOfChart | null {
       const { asked, result } = this
-      if (!asked || !result) return
+      if (!asked || !result) return null
       const { carrier, carrierName, summary, scoring, shuli } = result
       const luck = shuli?.data?.luck
       const { year, month, day, hour } = currentDateParts()
       const judgment = [summary && `综合评级：${summary.level}`, summary?.verdict, luck && `数理：${luck}`]
-      startCaseSave(
-        {
-          tool: 'haoma',
-          typeName: '号码易占',
-          storageKey: 'haomaCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: {
-            matter: `${carrierName || '号码'}分析：${asked.phoneNo}`,
-            judgment: judgment.filter(Boolean).join('；'),
-            feedback: '',
-          },
-          baseData: {
-            type: 'haoma_case',
-            dateStr: `${year}年${month}月${day}日 ${hour}时${new Date().getMinutes()}分`,
-            ...{ phoneNo: asked.phoneNo, gender: asked.gender, carrier, carrierName },
-            summaryLevel: summary?.level ?? '',
-            totalScore: scoring?.totalScore ?? 0,
-          },
+      return {
+        tool: 'haoma',
+        typeName: '号码易占',
+        storageKey: 'haomaCaseList',
+        caseDraft: {
+          matter: `${carrierName || '号码'}分析：${asked.phoneNo}`,
+          judgment: judgment.filter(Boolean).join('；'),
+          feedback: '',
         },
-        (id) => (this.savedCaseId = id),
-      )
+        baseData: {
+          type: 'haoma_case',
+          dateStr: `${year}年${month}月${day}日 ${hour}时${new Date().getMinutes()}分`,
+          ...{ phoneNo: asked.phoneNo, gender: asked.gender, carrier, carrierName },
+          summaryLevel: summary?.level ?? '',
+          totalScore: scoring?.totalScore ?? 0,
+        },
+      }
     },
     getAiPanData(): JsonRecord | null {
       const { asked, result } = this

@@ -1,10 +1,10 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { deliverTextFile } from '@/services/api/file-export'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { visitUrl } from '@/utils/charts/visit'
 import { clockAt } from '@/utils/dates/birth-clock'
@@ -58,26 +58,22 @@ export const actions = defineComponent({
       const moment = castTimeOf(clockAt(this.timestamp + this.clockShift), this.sunAhead)
       return pageUrlWithQuery('qimen/qimen', { ...castTimeQuery(moment), matter: this.matter })
     },
-    onToggleSaveCase(): void {
+    caseOfChart(): CaseOfChart {
       const { timestamp, difen, difenMode, dateDisplay, matter, renyuan, guishen, jiangshen } = this
-      startCaseSave(
-        {
-          tool: 'jinkue',
-          typeName: '金口诀',
-          storageKey: 'jinkueCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: { matter },
-          baseData: {
-            ...{ timestamp, difen, difenMode, dateDisplay, dateStr: dateDisplay },
-            renyuanGan: renyuan.gan,
-            guishenName: guishen.name,
-            guishenGanzhi: guishen.ganzhi,
-            jiangshenName: jiangshen.name,
-            jiangshenGanzhi: jiangshen.ganzhi,
-          },
+      return {
+        tool: 'jinkue',
+        typeName: '金口诀',
+        storageKey: 'jinkueCaseList',
+        caseDraft: { matter },
+        baseData: {
+          ...{ timestamp, difen, difenMode, dateDisplay, dateStr: dateDisplay },
+          renyuanGan: renyuan.gan,
+          guishenName: guishen.name,
+          guishenGanzhi: guishen.ganzhi,
+          jiangshenName: jiangshen.name,
+          jiangshenGanzhi: jiangshen.ganzhi,
         },
-        (id) => (this.savedCaseId = id),
-      )
+      }
     },
     onDownloadAssistTxt(): void {
       const name = `金口诀断课文本_${formatDate(this.timestamp + this.clockShift, 'YYYYMMDD_HHmm')}.txt`

@@ -1,7 +1,7 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import { shareMixin } from '@/mixins/share'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { withReadings } from '@/utils/sharing/share-readings'
@@ -21,26 +21,22 @@ export const actions = defineComponent({
     return { title, path }
   },
   methods: {
-    onSaveCase(): void {
-      if (!this.result) return
+    caseOfChart(): CaseOfChart | null {
+      if (!this.result) return null
       const { gua, cast } = this.result
-      startCaseSave(
-        {
-          tool: 'lingqijing',
-          typeName: '灵棋经',
-          storageKey: 'lingqijingCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: { matter: this.meta.matter, judgment: `第${gua.index}卦 ${gua.nameWithSuffix}` },
-          baseData: {
-            type: 'lingqijing_case',
-            dateStr: this.castAtText,
-            guaName: gua.nameWithSuffix,
-            guaIndex: gua.index,
-            patternCode: cast.patternCode,
-          },
+      return {
+        tool: 'lingqijing',
+        typeName: '灵棋经',
+        storageKey: 'lingqijingCaseList',
+        caseDraft: { matter: this.meta.matter, judgment: `第${gua.index}卦 ${gua.nameWithSuffix}` },
+        baseData: {
+          type: 'lingqijing_case',
+          dateStr: this.castAtText,
+          guaName: gua.nameWithSuffix,
+          guaIndex: gua.index,
+          patternCode: cast.patternCode,
         },
-        (id) => (this.savedCaseId = id),
-      )
+      }
     },
     onAiAnalyze(): void {
       openAiChat('lingqijing')

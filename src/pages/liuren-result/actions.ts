@@ -1,11 +1,11 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { feedback } from '@/host/feedback'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { exportTextFile } from '@/services/api/file-export'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { timestampOf } from '@/utils/dates/birth-clock'
 import { castStampQuery } from '@/utils/dates/cast-time'
@@ -70,23 +70,19 @@ export const actions = defineComponent({
         ),
       }
     },
-    onToggleSaveCase(): void {
+    caseOfChart(): CaseOfChart {
       const { year, month, day, hour, minute, gender, panMode, sizhu, result, matter } = this
-      startCaseSave(
-        {
-          tool: 'liuren',
-          typeName: this.typeName,
-          storageKey: 'liurenCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: { matter },
-          baseData: {
-            type: 'liuren_case',
-            dateStr: `${momentText(this.moment)} (${this.lunarDate})`,
-            ...{ year, month, day, hour, minute, gender, panMode, sizhu, result },
-          },
+      return {
+        tool: 'liuren',
+        typeName: this.typeName,
+        storageKey: 'liurenCaseList',
+        caseDraft: { matter },
+        baseData: {
+          type: 'liuren_case',
+          dateStr: `${momentText(this.moment)} (${this.lunarDate})`,
+          ...{ year, month, day, hour, minute, gender, panMode, sizhu, result },
         },
-        (id) => (this.savedCaseId = id),
-      )
+      }
     },
     exportJieshuoText(): void {
       if (!this.hasChart) return feedback.toast('请先排盘')

@@ -1,11 +1,11 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { feedback } from '@/host/feedback'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { exportTextFile } from '@/services/api/file-export'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { currentDateParts } from '@/utils/dates/dates'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
@@ -77,27 +77,23 @@ export const actions = defineComponent({
         matter: this.occupy,
       })
     },
-    onToggleSaveCase(): void {
+    caseOfChart(): CaseOfChart {
       const { solarDate, lunarDate, benGua, bianGua, benGuaGong, bianGuaGong, method } = this
       const { yearGanZhi, monthGanZhi, dayGanZhi, hourGanZhi, currentHour, currentMinute } = this
-      startCaseSave(
-        {
-          tool: 'liuyao',
-          typeName: '六爻',
-          storageKey: 'liuyaoCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: { matter: this.occupy },
-          baseData: {
-            type: 'liuyao_case',
-            dateStr: `${solarDate} ${currentHour}:${currentMinute}`,
-            ...{ solarDate, lunarDate, benGuaGong, bianGuaGong, method },
-            benGuaName: benGua.guaName,
-            bianGuaName: bianGua.guaName,
-            ...{ yearGanZhi, monthGanZhi, dayGanZhi, hourGanZhi },
-          },
+      return {
+        tool: 'liuyao',
+        typeName: '六爻',
+        storageKey: 'liuyaoCaseList',
+        caseDraft: { matter: this.occupy },
+        baseData: {
+          type: 'liuyao_case',
+          dateStr: `${solarDate} ${currentHour}:${currentMinute}`,
+          ...{ solarDate, lunarDate, benGuaGong, bianGuaGong, method },
+          benGuaName: benGua.guaName,
+          bianGuaName: bianGua.guaName,
+          ...{ yearGanZhi, monthGanZhi, dayGanZhi, hourGanZhi },
         },
-        (id) => (this.savedCaseId = id),
-      )
+      }
     },
     onAiAnalyze(): void {
       // The model weighs it too; it is there before a question is typed.

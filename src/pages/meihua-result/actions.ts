@@ -1,11 +1,11 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { feedback } from '@/host/feedback'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { exportTextFile } from '@/services/api/file-export'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { readingsToShare } from '@/utils/sharing/share-readings'
@@ -57,24 +57,20 @@ export const actions = defineComponent({
         ),
       }
     },
-    onToggleSaveCase(): void {
+    caseOfChart(): CaseOfChart {
       const { timestamp, dateDisplay, upperGua, lowerGua, dongYao, methodName, matter } = this
-      startCaseSave(
-        {
-          tool: 'meihua',
-          typeName: '梅花易数',
-          storageKey: 'meihuaCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: { matter },
-          baseData: {
-            ...{ timestamp, dateStr: dateDisplay, upperGua, lowerGua, dongYao, methodName },
-            benGuaName: this.benGua.fullName,
-            huGuaName: this.huGua.fullName,
-            bianGuaName: this.bianGua.fullName,
-          },
+      return {
+        tool: 'meihua',
+        typeName: '梅花易数',
+        storageKey: 'meihuaCaseList',
+        caseDraft: { matter },
+        baseData: {
+          ...{ timestamp, dateStr: dateDisplay, upperGua, lowerGua, dongYao, methodName },
+          benGuaName: this.benGua.fullName,
+          huGuaName: this.huGua.fullName,
+          bianGuaName: this.bianGua.fullName,
         },
-        (id) => (this.savedCaseId = id),
-      )
+      }
     },
     aiAnalysis(): void {
       openAiChat('meihua')

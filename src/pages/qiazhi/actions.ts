@@ -1,8 +1,8 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import {
   lostThingWords,
   palmWords,
@@ -33,24 +33,21 @@ export const actions = defineComponent({
       }
       return lines[activeTab]()?.trim() ?? ''
     },
-    onSaveCase(): void {
+    caseOfChart(): CaseOfChart {
       this.ownCast()
       const { activeTab, lunarDisplay, sizhu, currentDisplay } = this
       const typeName = palmTabs[activeTab]
       const matter = this.matterInputs[activeTab].trim() || typeName
-      startCaseSave(
-        {
-          ...{ tool: 'qiazhi', typeName, storageKey: 'qiazhiCaseList', savedCaseId: this.savedCaseId },
-          caseDraft: { matter, judgment: this.judgement(), feedback: '' },
-          baseData: {
-            ...{ type: 'qiazhi_case', dateStr: currentDisplay, tab: activeTab, lunarDisplay },
-            // Two clients may ask within one minute.
-            historyRecordId: this.findKnownRecord()?.id,
-            sizhu: { ...sizhu },
-          },
+      return {
+        ...{ tool: 'qiazhi', typeName, storageKey: 'qiazhiCaseList' },
+        caseDraft: { matter, judgment: this.judgement(), feedback: '' },
+        baseData: {
+          ...{ type: 'qiazhi_case', dateStr: currentDisplay, tab: activeTab, lunarDisplay },
+          // Two clients may ask within one minute.
+          historyRecordId: this.findKnownRecord()?.id,
+          sizhu: { ...sizhu },
         },
-        (id) => (this.savedCaseId = id),
-      )
+      }
     },
     onAiAnalyze(): void {
       this.ownCast()

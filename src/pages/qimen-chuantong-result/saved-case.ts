@@ -1,7 +1,8 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import { head } from '@/mixins/qimen/head'
-import { findSavedCase, startCaseSave } from '@/utils/cases/case-flow'
+import { findSavedCase } from '@/utils/cases/case-flow'
 import { plateNameOf } from './plate-names'
 
 const caseKey = 'qimenChuantongCaseList'
@@ -35,18 +36,14 @@ export const savedCase = defineComponent({
       // What was typed on this page since then is newer.
       this.matter ||= matter
     },
-    onToggleSaveCase(): void {
-      startCaseSave(
-        {
-          tool: 'qimen-chuantong',
-          typeName: `${plateNameOf(this)}奇门`,
-          storageKey: caseKey,
-          savedCaseId: this.savedCaseId,
-          caseDraft: { ...this.caseForm, matter: this.matter || this.caseForm.matter },
-          baseData: this.caseBase(),
-        },
-        (id) => (this.savedCaseId = id),
-      )
+    caseOfChart(): CaseOfChart {
+      return {
+        tool: 'qimen-chuantong',
+        typeName: `${plateNameOf(this)}奇门`,
+        storageKey: caseKey,
+        caseDraft: { ...this.caseForm, matter: this.matter || this.caseForm.matter },
+        baseData: this.caseBase(),
+      }
     },
   },
 })

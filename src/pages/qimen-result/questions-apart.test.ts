@@ -65,7 +65,7 @@ test('a step takes neither case nor reading along, and finds them again', async 
   expect(saidOn(vm)).toEqual(['可成', '何时', '七月', '甲', 7])
   await stepOn(vm)
   expect(saidOn(vm)).toEqual(['', '', '', '', null])
-  vm.onToggleSaveCase()
+  vm.onSaveCase()
   const pending = safeGet<PendingCaseSave>('pendingCaseSave')!
   expect([pending.savedCaseId, pending.caseDraft!.judgment, pending.baseData.hour]).toEqual([null, '', 11])
   vm.onPrevJu()

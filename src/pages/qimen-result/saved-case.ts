@@ -1,6 +1,7 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
-import { buildDateKey, matchSavedCaseAndChat, startCaseSave } from '@/utils/cases/case-flow'
+import type { CaseOfChart } from '@/mixins/chart-case'
+import { buildDateKey, matchSavedCaseAndChat } from '@/utils/cases/case-flow'
 import { readCases } from '@/utils/cases/case-registry'
 import { momentText } from '@/utils/dates/dates'
 import { findHistoryRecords } from '@/utils/records/history-storage'
@@ -73,23 +74,19 @@ export const savedCase = defineComponent({
       const answer = this.aiResult ? null : lastAnswer(savedChat)
       if (answer) Object.assign(this, { ...answer, aiQuestion: answer.aiQuestion || this.aiQuestion })
     },
-    onToggleSaveCase(): void {
+    caseOfChart(): CaseOfChart {
       const { matter, caseForm, dateStr, gender, panMode, consultMode, customJu, chartInfo, palaces } = this
-      startCaseSave(
-        {
-          tool: 'qimen',
-          typeName: '阴盘奇门',
-          storageKey: caseKey,
-          savedCaseId: this.savedCaseId,
-          caseDraft: { ...caseForm, matter: matter || caseForm.matter },
-          baseData: {
-            type: 'qimen_case',
-            historyRecordId: this.findOwnRecord()?.id,
-            ...{ dateStr, ...this.moment, gender, panMode, consultMode, customJu, chartInfo, palaces },
-          },
+      return {
+        tool: 'qimen',
+        typeName: '阴盘奇门',
+        storageKey: caseKey,
+        caseDraft: { ...caseForm, matter: matter || caseForm.matter },
+        baseData: {
+          type: 'qimen_case',
+          historyRecordId: this.findOwnRecord()?.id,
+          ...{ dateStr, ...this.moment, gender, panMode, consultMode, customJu, chartInfo, palaces },
         },
-        (id) => (this.savedCaseId = id),
-      )
+      }
     },
   },
 })

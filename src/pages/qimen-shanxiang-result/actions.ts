@@ -1,11 +1,11 @@
 import { fengshuiSwitches } from '@contracts/qimen/fengshui'
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import { chartCase, type CaseOfChart } from '@/mixins/chart-case'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { pageChat } from '@/mixins/page-chat'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { boardToShare } from '@/utils/sharing/share-board'
@@ -16,8 +16,7 @@ const longestMatter = 2000
 
 /** What can be done with the plate of a building. */
 export const actions = defineComponent({
-  mixins: [fengShui, pageChat, snapshotMixin, shareMixin],
-  data: () => ({ savedCaseId: null as number | string | null }),
+  mixins: [fengShui, pageChat, chartCase, snapshotMixin, shareMixin],
   computed: {
     methodLinks(): MethodLink[] {
       const { matter, juText: presetJu } = this
@@ -41,35 +40,31 @@ export const actions = defineComponent({
         ju: `${this.mountainText} ${this.juText}`,
       }
     },
-    onSaveCase(): void {
-      if (!this.plate) return
+    caseOfChart(): CaseOfChart | null {
+      if (!this.plate) return null
       const { shanName, xiangName, yinYang, currentJu, jie, degree, buildYear, yearGanzhi } = this.plate
-      startCaseSave(
-        {
-          tool: 'qimen-shanxiang',
-          typeName: '山向奇门',
-          storageKey: 'qimenShanxiangCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: {
-            matter: this.matter,
-            judgment: `${this.mountainText} ${this.juText}`,
-            feedback: '',
-          },
-          baseData: {
-            type: 'qimen_shanxiang_case',
-            dateStr: `${buildYear}年(${yearGanzhi})`,
-            ...{ shanName, xiangName, yinYang, currentJu, jie },
-            // Many houses are built in one year, and whole rows of them face one way.
-            ...{
-              question: this.question,
-              degree,
-              nanBirthGanzhi: this.nanMingGanzhi,
-              nvBirthGanzhi: this.nvMingGanzhi,
-            },
+      return {
+        tool: 'qimen-shanxiang',
+        typeName: '山向奇门',
+        storageKey: 'qimenShanxiangCaseList',
+        caseDraft: {
+          matter: this.matter,
+          judgment: `${this.mountainText} ${this.juText}`,
+          feedback: '',
+        },
+        baseData: {
+          type: 'qimen_shanxiang_case',
+          dateStr: `${buildYear}年(${yearGanzhi})`,
+          ...{ shanName, xiangName, yinYang, currentJu, jie },
+          // Many houses are built in one year, and whole rows of them face one way.
+          ...{
+            question: this.question,
+            degree,
+            nanBirthGanzhi: this.nanMingGanzhi,
+            nvBirthGanzhi: this.nvMingGanzhi,
           },
         },
-        (id) => (this.savedCaseId = id),
-      )
+      }
     },
     onAiAnalyze(): void {
       openAiChat('qimen-shanxiang')

@@ -1,10 +1,10 @@
 import { type JsonRecord } from '@contracts/read'
 import { readSanshi } from '@contracts/sanshi'
 import { defineComponent } from 'vue'
+import { chartCase, type CaseOfChart } from '@/mixins/chart-case'
 import { makeRemoteChartMixin } from '@/mixins/remote-chart'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { momentText } from '@/utils/dates/dates'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { boardToShare } from '@/utils/sharing/share-board'
@@ -14,8 +14,14 @@ import { boards } from './boards'
 
 /** The answer of both methods, and what can be done with it. */
 export const actions = defineComponent({
-  mixins: [boards, makeRemoteChartMixin('sanshi', 'loadSanshi', readSanshi), snapshotMixin, shareMixin],
-  data: () => ({ savedCaseId: null as number | string | null, aiChatHistory: [] as unknown[] }),
+  mixins: [
+    boards,
+    makeRemoteChartMixin('sanshi', 'loadSanshi', readSanshi),
+    chartCase,
+    snapshotMixin,
+    shareMixin,
+  ],
+  data: () => ({ aiChatHistory: [] as unknown[] }),
   methods: {
     shareState(): JsonRecord {
       if (!this.sanshiChart) return {}
@@ -35,28 +41,24 @@ export const actions = defineComponent({
     doCompute(): void {
       if (this.currentParams) void this.loadSanshi(this.currentParams)
     },
-    onSaveCase(): void {
-      if (!this.sanshiChart) return
+    caseOfChart(): CaseOfChart | null {
+      if (!this.sanshiChart) return null
       const { meta, combined_analysis: together, sanshi } = this.sanshiChart
-      startCaseSave(
-        {
-          tool: 'sanshi',
-          typeName: '三式合一',
-          storageKey: 'sanshiCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: { matter: meta.question, judgment: together?.overallJudgment ?? '', feedback: '' },
-          baseData: {
-            type: 'sanshi_case',
-            dateStr: meta.input ? momentText(meta.input) : '',
-            // Two clients may ask about one hour.
-            question: meta.question,
-            overallLevel: together?.overallLevel ?? '',
-            qimenJu: sanshi.qimen?.ju ?? '',
-            liurenKeti: sanshi.liuren?.keti ?? '',
-          },
+      return {
+        tool: 'sanshi',
+        typeName: '三式合一',
+        storageKey: 'sanshiCaseList',
+        caseDraft: { matter: meta.question, judgment: together?.overallJudgment ?? '', feedback: '' },
+        baseData: {
+          type: 'sanshi_case',
+          dateStr: meta.input ? momentText(meta.input) : '',
+          // Two clients may ask about one hour.
+          question: meta.question,
+          overallLevel: together?.overallLevel ?? '',
+          qimenJu: sanshi.qimen?.ju ?? '',
+          liurenKeti: sanshi.liuren?.keti ?? '',
         },
-        (id) => (this.savedCaseId = id),
-      )
+      }
     },
     onAiAnalyze(): void {
       openAiChat('sanshi')

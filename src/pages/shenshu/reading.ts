@@ -8,12 +8,12 @@ import {
   type ShenshuVerdict,
 } from '@contracts/shenshu'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import { decodeQuery } from '@/host/pages'
 import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
 import { shareMixin } from '@/mixins/share'
 import { apiClient } from '@/services/api/cloud-adapter'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { leaveOnInvalidParams } from '@/utils/charts/route-params'
 import { currentMinuteParts, momentText } from '@/utils/dates/dates'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
@@ -57,27 +57,23 @@ export const reading = defineComponent({
       this.duanyuList = readShenshuVerdicts(answer.data)
       this.duanyuLoaded = true
     },
-    onSaveCase(): void {
+    caseOfChart(): CaseOfChart {
       const { xiantian, houtian, guaShi } = this.result!
       const { method, gender, matter } = this.payload!
-      startCaseSave(
-        {
-          tool: 'shenshu',
-          typeName: '生肖神数',
-          storageKey: 'shenshuCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: {
-            matter,
-            judgment: [guaShi.name, this.duanyuList[0]?.text].filter(Boolean).join('：'),
-          },
-          baseData: {
-            type: 'shenshu_case',
-            dateStr: momentText(currentMinuteParts()),
-            ...{ xiantian, houtian, guaShiName: guaShi.name, method, gender },
-          },
+      return {
+        tool: 'shenshu',
+        typeName: '生肖神数',
+        storageKey: 'shenshuCaseList',
+        caseDraft: {
+          matter,
+          judgment: [guaShi.name, this.duanyuList[0]?.text].filter(Boolean).join('：'),
         },
-        (id) => (this.savedCaseId = id),
-      )
+        baseData: {
+          type: 'shenshu_case',
+          dateStr: momentText(currentMinuteParts()),
+          ...{ xiantian, houtian, guaShiName: guaShi.name, method, gender },
+        },
+      }
     },
     onAiAnalyze(): void {
       openAiChat('shenshu')

@@ -1,7 +1,7 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import { shareMixin } from '@/mixins/share'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { currentMinuteParts, dateText } from '@/utils/dates/dates'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { withReadings } from '@/utils/sharing/share-readings'
@@ -14,29 +14,25 @@ export const actions = defineComponent({
   mixins: [reading, shareMixin],
   onShareAppMessage: () => ({ title: '塔罗牌易占结果', path: '/pages/tarot/tarot' }),
   methods: {
-    onSaveCase(): void {
+    caseOfChart(): CaseOfChart {
       const cards = this.result?.cards ?? []
       const drawn = currentMinuteParts(new Date(this.drawnAt))
-      startCaseSave(
-        {
-          tool: 'tarot',
-          typeName: '塔罗牌',
-          storageKey: 'tarotCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: {
-            matter: this.question,
-            judgment: cards.map((card) => `${card.positionName}：${card.name}(${statusOf(card)})`).join('；'),
-          },
-          baseData: {
-            type: 'tarot_case',
-            dateStr: `${dateText(drawn)} ${drawn.hour}时${drawn.minute}分`,
-            spreadId: this.spreadId,
-            spreadName: this.spreadName,
-            cards: cards.map(({ name, isReversed, positionName }) => ({ name, isReversed, positionName })),
-          },
+      return {
+        tool: 'tarot',
+        typeName: '塔罗牌',
+        storageKey: 'tarotCaseList',
+        caseDraft: {
+          matter: this.question,
+          judgment: cards.map((card) => `${card.positionName}：${card.name}(${statusOf(card)})`).join('；'),
         },
-        (id) => (this.savedCaseId = id),
-      )
+        baseData: {
+          type: 'tarot_case',
+          dateStr: `${dateText(drawn)} ${drawn.hour}时${drawn.minute}分`,
+          spreadId: this.spreadId,
+          spreadName: this.spreadName,
+          cards: cards.map(({ name, isReversed, positionName }) => ({ name, isReversed, positionName })),
+        },
+      }
     },
     onAiAnalyze(): void {
       openAiChat('tarot')

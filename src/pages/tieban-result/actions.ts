@@ -1,9 +1,9 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import { feedback } from '@/host/feedback'
 import { shareMixin } from '@/mixins/share'
 import { deliverTextFile } from '@/services/api/file-export'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { tiebanCaseKey } from '@/utils/methods/tieban'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { formatDate } from '@/utils/util'
@@ -14,18 +14,14 @@ export const actions = defineComponent({
   mixins: [chart, shareMixin],
   onShareAppMessage: () => ({ title: '铁板神数命书', path: '/pages/tieban/tieban' }),
   methods: {
-    onSaveCase(): void {
-      startCaseSave(
-        {
-          tool: 'tieban',
-          typeName: '铁板神数',
-          storageKey: tiebanCaseKey,
-          savedCaseId: this.savedCaseId,
-          caseDraft: { matter: this.rawParams!.subject },
-          baseData: { ...this.describeCast(), dateStr: this.rawParams!.birthTime },
-        },
-        (id) => (this.savedCaseId = id),
-      )
+    caseOfChart(): CaseOfChart {
+      return {
+        tool: 'tieban',
+        typeName: '铁板神数',
+        storageKey: tiebanCaseKey,
+        caseDraft: { matter: this.rawParams!.subject },
+        baseData: { ...this.describeCast(), dateStr: this.rawParams!.birthTime },
+      }
     },
     onExport(): void {
       const { exportText } = this.result!.projection

@@ -1,7 +1,7 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import { shareMixin } from '@/mixins/share'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { withReadings } from '@/utils/sharing/share-readings'
@@ -16,27 +16,23 @@ export const actions = defineComponent({
     return { title, path: pageUrlWithQuery('tuting-result/tuting-result', { matter, ...question }) }
   },
   methods: {
-    onSaveCase(): void {
-      if (!this.result) return
+    caseOfChart(): CaseOfChart | null {
+      if (!this.result) return null
       const { entry, meta, query } = this.result
-      startCaseSave(
-        {
-          tool: 'tuting',
-          typeName: '土亭秘诀',
-          storageKey: 'tutingCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: { matter: this.matter, judgment: `${entry.title} ${entry.note}`.trim() },
-          baseData: {
-            type: 'tuting_case',
-            dateStr: query.solar,
-            surname: meta.surname,
-            heading: entry.heading,
-            title: entry.title,
-            lunarText: query.lunarText,
-          },
+      return {
+        tool: 'tuting',
+        typeName: '土亭秘诀',
+        storageKey: 'tutingCaseList',
+        caseDraft: { matter: this.matter, judgment: `${entry.title} ${entry.note}`.trim() },
+        baseData: {
+          type: 'tuting_case',
+          dateStr: query.solar,
+          surname: meta.surname,
+          heading: entry.heading,
+          title: entry.title,
+          lunarText: query.lunarText,
         },
-        (id) => (this.savedCaseId = id),
-      )
+      }
     },
     onAiAnalyze(): void {
       openAiChat('tuting')

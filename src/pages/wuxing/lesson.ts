@@ -2,11 +2,11 @@ import type { MinuteDate, MomentInfo } from '@contracts/calendar'
 import type { JsonRecord } from '@contracts/read'
 import { readWuxing, type WuxingAnswer, type WuxingRequest } from '@contracts/wuxing-ke'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import { remoteResult } from '@/mixins/remote-result'
 import { shareMixin } from '@/mixins/share'
 import { computeChart } from '@/services/charts/chart-compute'
 import { calendarSource, requestCalendarAction } from '@/services/dates/calendar'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { currentMinuteParts, hourBranch, momentText } from '@/utils/dates/dates'
 import type { WuxingCast } from '@/utils/methods/wuxing'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
@@ -52,31 +52,27 @@ export const lesson = defineComponent({
       this.castAt = now
       void this.retryRemoteResult()
     },
-    onSaveCase(): void {
+    caseOfChart(): CaseOfChart {
       const { result, matterResults } = this.result!
       const [first] = matterResults
-      startCaseSave(
-        {
-          tool: 'wuxing',
-          typeName: '五星起课',
-          storageKey: 'wuxingCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: {
-            matter: this.matter,
-            judgment: first ? `${first.name}：${first.text}` : `用星：${this.useStarName}`,
-          },
-          baseData: {
-            type: 'wuxing_case',
-            dateStr: this.info!.dateDisplay,
-            method: this.methodDisplay,
-            sizhu: { ...this.info!.sizhu },
-            useStar: result.useStar,
-            monthGeneral: result.monthGeneral,
-            dayPosition: result.dayPosition,
-          },
+      return {
+        tool: 'wuxing',
+        typeName: '五星起课',
+        storageKey: 'wuxingCaseList',
+        caseDraft: {
+          matter: this.matter,
+          judgment: first ? `${first.name}：${first.text}` : `用星：${this.useStarName}`,
         },
-        (id) => (this.savedCaseId = id),
-      )
+        baseData: {
+          type: 'wuxing_case',
+          dateStr: this.info!.dateDisplay,
+          method: this.methodDisplay,
+          sizhu: { ...this.info!.sizhu },
+          useStar: result.useStar,
+          monthGeneral: result.monthGeneral,
+          dayPosition: result.dayPosition,
+        },
+      }
     },
     onAiAnalyze(): void {
       openAiChat('wuxing')

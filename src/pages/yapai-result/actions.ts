@@ -1,7 +1,7 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import { shareMixin } from '@/mixins/share'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { castTimeText } from '@/utils/records/cast-time'
 import { withReadings } from '@/utils/sharing/share-readings'
@@ -15,25 +15,21 @@ export const actions = defineComponent({
     return { title, path: '/pages/yapai/yapai' }
   },
   methods: {
-    onSaveCase(): void {
+    caseOfChart(): CaseOfChart {
       const { name = '', summary = '' } = this.result ?? {}
-      startCaseSave(
-        {
-          tool: 'yapai',
-          typeName: '牙牌灵数',
-          storageKey: 'yapaiCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: { matter: this.question, judgment: `${name} ${summary}`.trim() },
-          baseData: {
-            type: 'yapai_case',
-            dateStr: castTimeText(this.paipanTime),
-            codes: this.codes,
-            levels: this.levels,
-            hexName: name,
-          },
+      return {
+        tool: 'yapai',
+        typeName: '牙牌灵数',
+        storageKey: 'yapaiCaseList',
+        caseDraft: { matter: this.question, judgment: `${name} ${summary}`.trim() },
+        baseData: {
+          type: 'yapai_case',
+          dateStr: castTimeText(this.paipanTime),
+          codes: this.codes,
+          levels: this.levels,
+          hexName: name,
         },
-        (id) => (this.savedCaseId = id),
-      )
+      }
     },
     onAiAnalyze(): void {
       openAiChat('yapai')

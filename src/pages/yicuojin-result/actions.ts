@@ -1,7 +1,7 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import { shareMixin } from '@/mixins/share'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { yaoNames } from '@/utils/methods/hexagram-lines'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { castTimeText } from '@/utils/records/cast-time'
@@ -12,26 +12,22 @@ import { figure } from './figure'
 export const actions = defineComponent({
   mixins: [figure, shareMixin],
   methods: {
-    onSaveCase(): void {
-      if (!this.result) return
+    caseOfChart(): CaseOfChart | null {
+      if (!this.result) return null
       const { hexName, duanyuText } = this.result
       const { matter, mode, inner, outer, moving } = this
       const judgment = `${hexName} ${yaoNames[moving - 1]}：${duanyuText}`.trim()
-      startCaseSave(
-        {
-          tool: 'yicuojin',
-          typeName: '一撮金',
-          storageKey: 'yicuojinCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: { matter, judgment },
-          baseData: {
-            type: 'yicuojin_case',
-            dateStr: castTimeText(this.paipanTime),
-            ...{ mode, hexName, inner, outer, moving },
-          },
+      return {
+        tool: 'yicuojin',
+        typeName: '一撮金',
+        storageKey: 'yicuojinCaseList',
+        caseDraft: { matter, judgment },
+        baseData: {
+          type: 'yicuojin_case',
+          dateStr: castTimeText(this.paipanTime),
+          ...{ mode, hexName, inner, outer, moving },
         },
-        (id) => (this.savedCaseId = id),
-      )
+      }
     },
     onAiAnalyze(): void {
       openAiChat('yicuojin')

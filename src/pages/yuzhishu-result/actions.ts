@@ -1,8 +1,8 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { yuzhishuResultUrl } from '@/utils/methods/yuzhishu'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { withReadings } from '@/utils/sharing/share-readings'
@@ -17,25 +17,21 @@ export const actions = defineComponent({
     return { title, path: yuzhishuResultUrl({ ...this.record, id: '', historyId: '' }) }
   },
   methods: {
-    saveCase(): void {
-      if (!this.result) return
+    caseOfChart(): CaseOfChart | null {
+      if (!this.result) return null
       const { entry, cast, source } = this.result
       const { matter, method, dateStr, historyRecordId } = this
-      startCaseSave(
-        {
-          tool: 'yuzhishu',
-          typeName: '预知术',
-          storageKey: 'yuzhishuCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: { matter, judgment: entry.interpretation || entry.exposition },
-          baseData: {
-            ...{ type: 'yuzhishu_case', title: entry.title, ...cast, method, dateStr },
-            ...(historyRecordId === '' ? {} : { historyRecordId }),
-            ...{ entryIndex: entry.index, sourceHash: source.sha256 },
-          },
+      return {
+        tool: 'yuzhishu',
+        typeName: '预知术',
+        storageKey: 'yuzhishuCaseList',
+        caseDraft: { matter, judgment: entry.interpretation || entry.exposition },
+        baseData: {
+          ...{ type: 'yuzhishu_case', title: entry.title, ...cast, method, dateStr },
+          ...(historyRecordId === '' ? {} : { historyRecordId }),
+          ...{ entryIndex: entry.index, sourceHash: source.sha256 },
         },
-        (id) => (this.savedCaseId = id),
-      )
+      }
     },
     onAiAnalyze(): void {
       openAiChat('yuzhishu')

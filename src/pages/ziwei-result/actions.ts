@@ -1,10 +1,10 @@
 import type { JsonRecord } from '@contracts/read'
 import type { ZiweiHepanPerson } from '@contracts/ziwei/hepan'
 import { defineComponent } from 'vue'
+import type { CaseOfChart } from '@/mixins/chart-case'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
-import { startCaseSave } from '@/utils/cases/case-flow'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { bookToShare, ziweiPanData, ziweiWords } from '@/utils/methods/ziwei'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
@@ -28,28 +28,24 @@ export const actions = defineComponent({
     return { title: `${this.clientName || '匿名'}的紫微命盘`, path: '/pages/ziwei/ziwei' }
   },
   methods: {
-    onSaveCase(): void {
+    caseOfChart(): CaseOfChart {
       this.recordHour()
       const { clientName, sex, birthDate, hourZhi, center, calculationProfile } = this
       const { input } = this.chartSnapshot!
-      startCaseSave(
-        {
-          tool: 'ziwei',
-          typeName: '紫微斗数',
-          storageKey: 'ziweiCaseList',
-          savedCaseId: this.savedCaseId,
-          caseDraft: { matter: clientName && `${clientName}命盘` },
-          baseData: {
-            type: 'ziwei_case',
-            ...{ name: clientName, sex, birthDate, hourZhi },
-            // Two hours of one day are two charts, and only numbers tell them apart.
-            hourIndex: input.hourIndex,
-            ...{ input, calculationProfile, dateStr: birthDate, lunarDate: center.lunarDate ?? '' },
-            ...{ soulPalace: center.soul ?? '', bodyPalace: center.body ?? '' },
-          },
+      return {
+        tool: 'ziwei',
+        typeName: '紫微斗数',
+        storageKey: 'ziweiCaseList',
+        caseDraft: { matter: clientName && `${clientName}命盘` },
+        baseData: {
+          type: 'ziwei_case',
+          ...{ name: clientName, sex, birthDate, hourZhi },
+          // Two hours of one day are two charts, and only numbers tell them apart.
+          hourIndex: input.hourIndex,
+          ...{ input, calculationProfile, dateStr: birthDate, lunarDate: center.lunarDate ?? '' },
+          ...{ soulPalace: center.soul ?? '', bodyPalace: center.body ?? '' },
         },
-        (id) => (this.savedCaseId = id),
-      )
+      }
     },
     hepanUrl(): string {
       const { input, config } = this.chartSnapshot!

@@ -1,0 +1,25 @@
+import { defineComponent } from 'vue'
+import { startCaseSave, type CaseSaveRequest } from '@/utils/cases/case-flow'
+
+/** What a page says of its chart when it is saved as a case. */
+export type CaseOfChart = Omit<CaseSaveRequest, 'savedCaseId'>
+
+interface ChartPage {
+  /** Null while there is no chart. */
+  caseOfChart?(): CaseOfChart | null
+}
+
+/** The button "保存案例" of a result page, which tells its case as `caseOfChart()`. */
+export const chartCase = defineComponent({
+  data: () => ({
+    /** The case and AI pages read it by name. */
+    savedCaseId: null as number | string | null,
+  }),
+  methods: {
+    onSaveCase(): void {
+      // Not a method of this mixin: several parts of a page bring it along, and the last one's would win.
+      const told = (this as ChartPage).caseOfChart?.()
+      if (told) startCaseSave({ ...told, savedCaseId: this.savedCaseId }, (id) => (this.savedCaseId = id))
+    },
+  },
+})
