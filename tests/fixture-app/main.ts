@@ -39,6 +39,7 @@ const fixture = {
   pictures,
   runtime,
   storage,
+  loadDiary: async () => (await import('./diary')).diary,
   /** Lets the code of the slow page arrive. */
   arrive: () => {},
 }

@@ -43,8 +43,8 @@ export interface ApiServer {
   standIns(path: string, init?: RequestInit): Promise<Response>
   /** The server's clock runs on by this much. */
   passTime(ms: number): void
-  /** Ends the server wherever it is, and starts it anew on what it had written. No request under way gets an answer. */
-  kill(): Promise<void>
+  /** Ends the server wherever it is: no request gets an answer. Call the answer to start it anew on what it had written. */
+  kill(): () => Promise<void>
   close(): Promise<void>
 }
 
@@ -130,14 +130,15 @@ export async function startApiServer(env: NodeJS.ProcessEnv = {}): Promise<ApiSe
     passTime(ms) {
       passed += ms
     },
-    async kill() {
+    kill() {
       running.isDead = true
       running.db.close()
-      running = await start()
+      return async () => void (running = await start())
     },
     async close() {
       server.closeAllConnections()
       await new Promise((done) => server.close(done))
+      running.isDead = true
       running.db.close()
       rmSync(dataDir, { recursive: true, force: true })
     },

@@ -2,7 +2,8 @@ import { expect } from 'vitest'
 import { historyEntryOfKey } from '@/utils/records/history-registry'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import type { ApiServer } from './api-server'
-import type { Act, Device, Life, World } from './two-devices'
+import type { Act, Device, Life } from './two-devices'
+import type { World } from './world'
 
 /** The last list's records have text ids, which the server replaces. */
 const keys = ['baziHistory', 'qimenHistory', 'dadingshu_history'] as const

@@ -1,7 +1,8 @@
 import type { ServerNote } from '@contracts/records/notes'
 import { expect } from 'vitest'
 import type { ApiServer } from './api-server'
-import type { Act, Device, Life, World } from './two-devices'
+import type { Act, Device, Life } from './two-devices'
+import type { World } from './world'
 
 /** Writes notes, each text only once, and deletes and restores them. */
 export const noteTaking =

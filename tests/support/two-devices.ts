@@ -4,7 +4,9 @@ import type { KeyValueStorage } from '@/host/storage'
 import { mergeAccounts } from '../../server/accounts/merge'
 import { loadAreas } from '../../server/frame/registry'
 import type { ApiServer } from './api-server'
+import { outsideTime } from './own-time'
 import { fakeDisk, type FakeTab } from './fake-disk'
+import { worldOf, type World } from './world'
 
 /**
  * Phones with the same two people through whatever people, networks and browsers do to them. What happens follows from the
@@ -24,10 +26,9 @@ export interface Browser {
 export const newBrowser = (): Browser => ({ disk: fakeDisk(), tabs: [] })
 
 /** The app's modules are loaded once more, so that devices share nothing but the server, or their browser. */
-export async function newDevice(server: ApiServer, browser?: Browser) {
+export async function newDevice(browser?: Browser) {
   vi.resetModules()
-  vi.stubGlobal('location', new URL(server.url))
-  vi.stubGlobal('fetch', server.fetch)
+  vi.stubGlobal('location', new URL('http://127.0.0.1'))
   const { useFake } = await import('@/host/capability')
   const { memoryStorage } = await import('@/host/fakes')
   const { browserStorage, quotaError } = await import('@/host/browser/storage')
@@ -120,14 +121,6 @@ export async function newDevice(server: ApiServer, browser?: Browser) {
   return device
 }
 
-export interface World {
-  /** From 0 to 1, and the same for a seed. */
-  random(): number
-  pick<T>(choices: readonly T[]): T
-  /** A text that nobody has written yet. */
-  newText(kind: string): string
-}
-
 export type Act = (device: Device) => unknown
 
 /** What one person does with one kind of his things, and what must have become of them in the end. */
@@ -140,20 +133,6 @@ export interface Life {
 
 export type StartLife = (world: World) => Life
 
-export function worldOf(seed: number): World {
-  let state = seed * 2654435761
-  let texts = 0
-  const random = () => {
-    state = (Math.imul(state ^ (state >>> 15), 0x2c1b3c6d) + 0x9e3779b9) | 0
-    return ((state ^ (state >>> 13)) >>> 0) / 2 ** 32
-  }
-  return {
-    random,
-    pick: (choices) => choices[Math.floor(random() * choices.length)]!,
-    newText: (kind) => `${kind}${(texts += 1)}`,
-  }
-}
-
 const steps = 100
 
 export async function liveThrough(
@@ -165,6 +144,8 @@ export async function liveThrough(
 ) {
   const world = worldOf(seed)
   const { random, pick } = world
+  // The app's own dice: ids and pauses.
+  vi.spyOn(Math, 'random').mockImplementation(worldOf(seed).random)
   const people = [0, 1].map(() => ({ user: server.newUser(), lives: lives.map((start) => start(world)) }))
   type Person = (typeof people)[number]
   const signedIn = new Map<Device, Person>()
@@ -177,6 +158,10 @@ export async function liveThrough(
   }
 
   const areas = await loadAreas()
+  vi.stubGlobal('fetch', server.fetch)
+  // What the series before has left behind ends.
+  await vi.advanceTimersByTimeAsync(120_000)
+  vi.setSystemTime(new Date(2024, 2, 5, 9))
   /** Whose account was joined to the other's: his phones hear of it when somebody signs in there. */
   let former: Person | undefined
   function joinAccounts() {
@@ -212,7 +197,11 @@ export async function liveThrough(
       device.fill(random() < 0.4 ? random() * 200 : Infinity)
     },
     async killServer() {
-      if (random() < 0.2) await server.kill()
+      if (random() > 0.2) return
+      const restart = server.kill()
+      // Until everybody who waited for it has given up.
+      for (let turns = 0; turns < 200; turns += 1) await new Promise(setImmediate)
+      await outsideTime(restart)
     },
     flush: (device) => running.push(device.flushQueue()),
     syncHistory: (device) => running.push(device.smartSync()),

@@ -37,6 +37,13 @@ test.each<[name: string, base: unknown, theirs: unknown, mine: unknown, joined: 
       ],
     },
   ],
+  [
+    'a note that one pinned while the other wrote on it, before the server had it',
+    [{ id: 'n', version: 0, pending: true, content: 'a', pinned: false }],
+    [{ id: 'n', version: 0, pending: true, content: 'a', pinned: true }],
+    [{ id: 'n', version: 0, pending: true, content: 'b', pinned: false }],
+    [{ id: 'n', version: 0, pending: true, content: 'b', pinned: true }],
+  ],
 ])('two tabs changed %s', (_name, base, theirs, mine, joined) => {
   const [one, two, three] = [base, theirs, mine].map((value) => JSON.stringify(value))
   expect(JSON.parse(joinTexts(one, two, three)!)).toEqual(joined)

@@ -28,7 +28,7 @@ function join(base: unknown, theirs: unknown, mine: unknown): unknown {
   if (isSame(theirs, mine) || isSame(theirs, base)) return mine
   if (isSame(mine, base)) return theirs
   if (isFields(theirs) && isFields(mine)) {
-    if ('version' in theirs && 'version' in mine) return later(theirs, mine)
+    if ('version' in theirs && 'version' in mine && !isChangedByBoth(theirs, mine)) return later(theirs, mine)
     const known = isFields(base) ? base : {}
     const names = new Set([...Object.keys(mine), ...Object.keys(theirs)])
     return Object.fromEntries([...names].map((name) => [name, join(known[name], theirs[name], mine[name])]))
@@ -41,10 +41,13 @@ function join(base: unknown, theirs: unknown, mine: unknown): unknown {
 
 /**
  * Of a note whose versions the server counts, the text and its version belong together. What still waits to be sent
- * stands nowhere else; the rest comes from the server.
+ * stands nowhere else; the rest comes from the server. Where both wait, one may have pinned what the other wrote on.
  */
 const later = (theirs: Fields, mine: Fields): Fields =>
   theirs.pending || (!mine.pending && Number(theirs.version) > Number(mine.version)) ? theirs : mine
+
+const isChangedByBoth = (theirs: Fields, mine: Fields): boolean =>
+  Boolean(theirs.pending && mine.pending) && theirs.version === mine.version
 
 /** Not the pairs and rows whose places have a meaning. */
 const isList = (value: unknown): value is unknown[] =>

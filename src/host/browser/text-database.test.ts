@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { fakeDisk } from '../../../tests/support/fake-disk'
-import { worldOf } from '../../../tests/support/two-devices'
+import { worldOf } from '../../../tests/support/world'
 import { events } from '../events'
 import type { Unsaved } from '../storage'
 import { browserStorage } from './storage'

@@ -56,12 +56,22 @@ export function resolveNoteConflict(
   if (isOnlyPinned && local && !current.deletedAt && !current.purged) {
     adopted.pinned = local.pinned
     queueNoteMutation(state, adopted, 'pin', account)
+  } else if (isStillDeleted(local, current)) {
+    adopted.deletedAt = local!.deletedAt
+    queueNoteMutation(state, adopted, 'delete', account)
   } else if (local && refused.some(({ action }) => action === 'save') && isLost(local, current))
     keepCopy(state, local, account)
   const index = indexOfNote(state, current.id)
   if (index < 0) state.notes.push(adopted)
   else state.notes[index] = adopted
 }
+
+/** Another tab sent the text while it was deleted here: the server has just what the user threw away. */
+const isStillDeleted = (local: InspirationNote | undefined, current: ServerNote) =>
+  Boolean(local?.deletedAt && !local.purged) &&
+  !current.deletedAt &&
+  !current.purged &&
+  local!.content === current.content
 
 export const isLost = (local: InspirationNote, current: ServerNote) =>
   !local.purged && local.content.trim() !== '' && local.content !== current.content

@@ -133,7 +133,8 @@ test('so they do through a proxy that refuses what is large', async () => {
   const { fetch } = globalThis
   onTestFinished(() => void vi.stubGlobal('fetch', fetch))
   // An app of its own: this one has learned from the slow network to send less.
-  const { signIn, history, smartSync } = await newDevice(server)
+  vi.stubGlobal('fetch', server.fetch)
+  const { signIn, history, smartSync } = await newDevice()
   const account = server.newUser()
   signIn(account)
   for (let id = 1; id <= 12; id += 1)

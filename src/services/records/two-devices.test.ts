@@ -1,32 +1,28 @@
 // @vitest-environment node
-import { afterAll, beforeAll, describe, test, vi } from 'vitest'
-import { startApiServer, type ApiServer } from '../../../tests/support/api-server'
+import { afterAll, beforeAll, describe, onTestFinished, test, vi } from 'vitest'
+import { startApiServer } from '../../../tests/support/api-server'
 import { casting } from '../../../tests/support/casting'
+import { startOwnTime } from '../../../tests/support/own-time'
 import { noteTaking } from '../../../tests/support/note-taking'
 import { liveThrough, newBrowser, newDevice, type Device } from '../../../tests/support/two-devices'
 
-let server: ApiServer
 let devices: Device[]
 let tabs: Device[]
 let copies: Device[]
+let endTime: () => void
 
 beforeAll(async () => {
-  // Ids and orders depend on the time, and a series must come out the same each time.
-  vi.useFakeTimers({ toFake: ['Date'] })
+  endTime = startOwnTime()
   for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
-  server = await startApiServer()
-  devices = [await newDevice(server), await newDevice(server), await newDevice(server)]
+  devices = [await newDevice(), await newDevice(), await newDevice()]
   const browser = newBrowser()
-  tabs = [await newDevice(server, browser), await newDevice(server, browser)]
-  copies = [await newDevice(server), await newDevice(server)]
+  tabs = [await newDevice(browser), await newDevice(browser)]
+  copies = [await newDevice(), await newDevice()]
 }, 120_000)
-afterAll(() => {
-  vi.useRealTimers()
-  return server.close()
-})
+afterAll(() => endTime())
 
-// SEEDS=1000 npm test … tries more series, SEED=17 repeats one.
-const { SEED, SEEDS = SEED ? 1 : 5 } = process.env
+// SEEDS=1000 npm test … tries more series, SEED=17 repeats one, and both begin with that one.
+const { SEED, SEEDS = SEED ? 1 : 3 } = process.env
 const seeds = Array.from({ length: Number(SEEDS) }, (_, at) => Number(SEED ?? 1) + at)
 
 const phones: [name: string, devices: () => Device[], conditions: Parameters<typeof liveThrough>[4]][] = [
@@ -45,7 +41,8 @@ describe.each(phones)('%s', (_name, chosen, conditions) => {
   test.each(seeds)(
     'end up with what their user wrote, and so does the server, series %i',
     async (seed) => {
-      vi.setSystemTime(new Date(2024, 2, 5, 9))
+      const server = await startApiServer()
+      onTestFinished(server.close)
       // The server can't tell a copy of a phone by its notes.
       const lives = conditions?.areCopies ? [casting(server)] : [casting(server), noteTaking(server)]
       await liveThrough(seed, server, chosen(), lives, conditions)

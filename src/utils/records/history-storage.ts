@@ -208,6 +208,7 @@ export function keepHistoryRecord(
       ? findSameCast(list, added, equalFields, entry?.titleField)
       : findById(list, added.id)
     const saved = earlier ? renewed(earlier, added) : equalFields.length ? withFreeId(added, list) : added
+    markAiAnalysis(saved)
     const others = list.filter((each) => each !== earlier)
     if (!writeOrTell(key, sortRecordsNewestFirst([saved, ...others]), saved)) return null
     if (!entry) return saved
@@ -285,6 +286,8 @@ export function updateHistoryRecord(
     if (index === undefined || (requireUnique && found.length > 1)) return false
     const record = list[index]
     const updated = typeof patch === 'function' ? patch(record) : { ...record, ...patch }
+    // At once: a mark set later would pass for work on a cast that another tab deletes meanwhile.
+    markAiAnalysis(updated)
     const changed = list.map((each) => (each === record ? updated : each))
     if (!writeOrTell(key, changed, updated)) return false
     const entry = historyEntryOfKey(key)
@@ -372,13 +375,11 @@ function dropRecords(key: string, list: HistoryRecord[], removed: readonly Histo
   const entry = historyEntryOfKey(key)
   // A twin with the same id stays, and so does its copy on the server.
   const ids = idsOf(removed).filter((id) => !findById(rest, id))
-  const before = storage.get(placeOf(key))
-  if (!writeList(key, rest)) return false
-  if (!entry || !ids.length) return true
-  if (!noteDeletions(entry.type, ids)) {
-    // A list that was claimed has no copy of its own yet, and there may be no room for one.
-    if (before === null) storage.remove(placeOf(key))
-    else writeList(key, list)
+  if (!entry || !ids.length) return writeList(key, rest)
+  // The list comes last: where there is no room to note the deletion, there is none to put the records back either.
+  if (!noteDeletions(entry.type, ids)) return false
+  if (!writeList(key, rest)) {
+    closeDeletions(entry.type, ids)
     return false
   }
   announceDeletion(entry.type, ids)
