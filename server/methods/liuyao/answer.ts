@@ -1,6 +1,7 @@
 import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
 import type { Question } from '../../classics/question.ts'
 import { bondWords, verdictOf } from '../../classics/verdicts.ts'
+import { lineNames } from './board.ts'
 import type { LineState } from './lines.ts'
 import type { Matter } from './matter.ts'
 import type { Reason } from './strength.ts'
@@ -57,6 +58,6 @@ export function answerCast({ question, matter, useful, reasons, grade, when }: J
     verdict: verdictOf(question, own, kind === '外遇' ? bondWords(own) : undefined),
     reasons: reasonsTold,
     time: asksWhen && side >= 0 && when ? `${when}前后。` : '',
-    marks: [{ at: useful.name, word: meaning }],
+    marks: [{ at: lineNames[useful.at] ?? useful.name, word: meaning }],
   }
 }

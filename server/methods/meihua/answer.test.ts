@@ -41,3 +41,13 @@ test.each(Object.entries(methods))('%s answers each question as asked, and never
   expect(grades.size).toBe(3)
   expect(ask(momentAt(Date.UTC(2026, 0, 1)), ' ')).toBeNull()
 })
+
+test('no summary sends a patient or somebody without his keys out to act, or tells a patient to wait', () => {
+  for (const matter of ['妈妈的病什么时候好', '手机丢了能找回吗'])
+    for (let round = 0; round < 300; round += 1) {
+      const moment = momentAt(Date.UTC(2020, 0, 1) + round * 8_765 * 97_003)
+      const { sections } = setUp(castByTime(moment), moment, matter).cankaoJiedu!
+      const summary = sections.find(({ title }) => title === '总断')!.text
+      expect(summary).not.toMatch(/可以去做|宜缓不宜急|见好就收/)
+    }
+})

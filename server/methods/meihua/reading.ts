@@ -94,7 +94,43 @@ const summaries: Record<string, string> = {
   'false false': '眼下吃力，收尾也不轻松，宜缓不宜急。',
 }
 
-function summarise({ cast, judgement }: CastToRead): string {
+/** Where waiting or stopping would be the wrong advice. */
+const ownSummaries: Partial<Record<Subject['kind'], Record<string, string>>> = {
+  疾病: {
+    'true true': '病情平稳，往后会更轻。',
+    'true false': '眼下平稳，往后可能有反复，要按时复诊。',
+    'false true': '眼下难受，往后会好转。',
+    'false false': '眼下和往后都不轻松，早些去看医生。',
+  },
+  孕育: {
+    'true true': '眼下平顺，往后也平顺。',
+    'true false': '眼下平顺，往后要多留意，按时检查。',
+    'false true': '眼下辛苦，往后平顺。',
+    'false false': '要多留意，不舒服就去看医生。',
+  },
+  失物: {
+    'true true': '东西还在，找起来没有多少变数。',
+    'true false': '东西还在，要早些去找，拖久了难找。',
+    'false true': '眼下没有线索，过一阵再看。',
+    'false false': '眼下没有线索，往后也难有。',
+  },
+  行人: {
+    'true true': '动身顺，路上也顺。',
+    'true false': '动身顺，路上会耽搁。',
+    'false true': '眼下走不开，过后才动身。',
+    'false false': '眼下走不开，归期还远。',
+  },
+}
+
+/** What a good line adds. */
+const assurances: Partial<Record<Subject['kind'], string>> = {
+  ...{ 疾病: '调养会见效', 孕育: '可以多一分安心', 失物: '找回的把握更大', 行人: '归期更可信' },
+  ...{ 官非: '道理更站得住', 考试: '考中的把握更大', 比赛: '赢面更大', 工作: '职位更稳' },
+  ...{ 财运: '进财更有把握', 婚姻: '缘分更稳', 合作: '更容易谈拢', 家宅: '住着更安心' },
+  ...{ 出行: '可以动身', 见人: '见面更有把握' },
+}
+
+function summarise({ cast, judgement }: CastToRead, { kind }: Subject): string {
   const { witnesses, bodyVigour } = judgement
   const [use, , , changed] = witnesses
   const isRuled = witnesses.some(({ relation }) => relation === '用克体')
@@ -115,10 +151,10 @@ function summarise({ cast, judgement }: CastToRead): string {
       : !saysGood
         ? ''
         : isSmooth
-          ? `动爻${line.name}也说吉，可以去做。`
+          ? `动爻${line.name}也说吉，${assurances[kind] ?? '可以去做'}。`
           : `动爻${line.name}却说吉，事情还有转圜。`
   return (
-    summaries[`${isFavourable(use.relation)} ${isFavourable(changed.relation)}`]! +
+    (ownSummaries[kind] ?? summaries)[`${isSmooth} ${isFavourable(changed.relation)}`]! +
     standing[bodyVigour] +
     agrees
   )
@@ -222,7 +258,7 @@ export function readForReference(read: CastToRead): NonNullable<MeihuaResultAnsw
       sections: [{ key: 'matter', title: '问天气', text: skyOf(read).text }, ownLine, basis('天时占')],
     }
   const says = `${judgement.witnesses[0].relation}：${subject.says[judgement.witnesses[0].relation]}。`
-  const summary = { key: 'summary', title: '总断', text: summarise(read) }
+  const summary = { key: 'summary', title: '总断', text: summarise(read, subject) }
   const answer = {
     key: 'matter',
     title: `问${subject.kind === '合作' ? '合作交易' : subject.kind || '事'}`,
