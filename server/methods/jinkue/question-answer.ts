@@ -46,9 +46,10 @@ export function answerMatter(lesson: Lesson, matter: string): Answer | null {
   }
   const { verdict, hollow, strength, signs } = judge(lesson, rulesFor[kind])
   const grade = grades[verdict]
-  const reasons = [...hollow, ...signs, ...strength].sort(
-    (one, other) => Math.abs(other.weight) - Math.abs(one.weight),
-  )
+  const reasons = [...hollow, ...signs, ...strength]
+    .sort((one, other) => Math.abs(other.weight) - Math.abs(one.weight))
+    // One tie may speak for the matter and for its position: the weightier says it.
+    .filter(({ ground }, at, all) => all.findIndex((other) => other.ground === ground) === at)
   const good = reasons.filter(({ weight }) => weight > 0)
   const bad = reasons.filter(({ weight }) => weight < 0)
   const [agreeing, contrary] = grade < 0 ? [bad, good] : [good, bad]

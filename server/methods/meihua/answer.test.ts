@@ -32,7 +32,8 @@ test.each(Object.entries(methods))('%s answers each question as asked, and never
       const { grade, verdict, reasons, time } = answer
       grades.add(Math.sign(grade))
       const hasHope = grade < 0 && kind !== '天气' && (time !== '' || /不过/.test(reasons.join('')))
-      const isWhole = reasons.length > 0 && reasons.length <= 3 && new Set(reasons).size === reasons.length
+      const grounds = new Set(reasons.map((reason) => reason.split('，')[0]))
+      const isWhole = reasons.length > 0 && reasons.length <= 3 && grounds.size === reasons.length
       if (answer.kind !== kind || hasHope || !isWhole || /undefined/.test(verdict + reasons.join('') + time))
         faults.push([question, answer])
     }
