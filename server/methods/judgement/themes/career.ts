@@ -12,7 +12,7 @@ const roads: Record<Pattern['grade'], [LunduanTone, string]> = {
   成格: ['ji', '认准一条路走下去，成绩会自己说话'],
   破而有救: ['ji', '中途会遇到难处，找对帮手就能过去'],
   // The trades are good all the same.
-  破格: ['zhong', '别把所有力气押在一处，多备一门手艺'],
+  破格: ['zhong', '多备一门手艺，多一条路'],
   平常: ['zhong', '先做熟再做大，资历是一年一年攒出来的'],
 }
 
@@ -44,7 +44,7 @@ const teams: [one: string, other: string, title: string, tone: LunduanTone, text
   ['印', '七杀', '杀印相生', 'ji', '压力能变成资历，越难的事越长本事。'],
   ['正印', '正官', '官印相生', 'ji', '上司信得过你，按规矩一步步往上走最稳。'],
   ['食', '财', '食伤生财', 'ji', '会做也会卖，自己的作品和手艺能养活自己。'],
-  ['伤官', '正官', '伤官见官', 'xiong', '看不惯的事别当场顶回去，写成建议递上去更有用。'],
+  ['伤官', '正官', '伤官见官', 'xiong', '看不惯的事，写成建议比当场顶回去有用。'],
 ]
 
 const abilities = (judged: Judged): Statement[] =>
@@ -68,7 +68,7 @@ function office(judged: Judged): Statement {
       ...tellWhere(judged, '官', 1),
     ])
   if (isVisible(judged, '正官') && isVisible(judged, '七杀'))
-    return statement('xiong', '官杀混杂', '容易同时听两个人的指挥，先问清楚谁说了算，再动手。', [
+    return statement('xiong', '官杀混杂', '容易同时听两个人的指挥，动手前问一句谁说了算。', [
       ...tellWhere(judged, '正官', 1),
       ...tellWhere(judged, '七杀', 1),
     ])

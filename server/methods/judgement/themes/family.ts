@@ -42,7 +42,7 @@ const relatives: [title: string, star: string, subCategory: 'parents' | 'peer', 
     'peer',
     {
       ji: '兄弟姐妹和老朋友各有本事，有事能互相撑一把',
-      zhong: '手足之间有帮衬也有计较，钱上的事说清楚就好',
+      zhong: '手足之间有帮衬也有计较，钱上的事当面讲明',
       xiong: '手足各忙各的，帮忙要开口才有',
       none: '兄弟姐妹少，或者来往不多，朋友就是家人',
     },

@@ -14,11 +14,11 @@ const organs: Record<string, string> = {
 }
 
 const care: Record<string, string> = {
-  木: '少熬夜，气头上别做决定，眼睛和筋骨也要歇',
+  木: '少熬夜，少动气，眼睛和筋骨也要歇',
   火: '别大喜大怒，午间歇一会儿，睡得好就恢复得快',
   土: '三餐定时，少吃生冷和甜腻，想事情别在饭桌上',
   金: '换季添衣，少烟尘，多走路把气息养长',
-  水: '多喝水，别憋着，腰和脚注意保暖',
+  水: '多喝水，腰和脚注意保暖',
 }
 
 const ownStems = (element: string) => stems.filter((stem) => stemElement(stem) === element)

@@ -49,7 +49,7 @@ const cautions: Record<string, string> = {
 const times: Record<Position, string> = {
   year: '小时候磕碰多，长大后反而稳',
   month: '赶工和出差的日子尤其要留意',
-  day: '在家里也别大意',
+  day: '在家里也要小心',
   hour: '年纪大了以后更要当心',
 }
 

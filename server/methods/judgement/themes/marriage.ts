@@ -106,7 +106,7 @@ function home({ pillars }: Judged): Statement[] {
       statement(
         'xiong',
         'risk',
-        `${list(punishing)}，心里有疙瘩别攒着，当天说开最好。`,
+        `${list(punishing)}，心里有疙瘩，当天说开最好。`,
         punishing.map((each) => told(each, '刑')),
       ),
     )
@@ -147,7 +147,7 @@ function company(judged: Judged): Statement[] {
         ...tellWhere(judged, '官', 1),
       ])
     if (wives.length && weightOf(judged, '偏财') > weightOf(judged, '正财'))
-      add('xiong', 'risk', '偏财重于正财', '异性缘好，朋友和伴侣之间的界线要自己画清楚。', [
+      add('xiong', 'risk', '偏财重于正财', '异性缘好，朋友和伴侣之间的界线由你来划。', [
         `${tellWeight(judged, '偏财')}，${tellWeight(judged, '正财')}`,
       ])
     if (isHeavy(judged, '比') && isThere(judged, '财') && isLight(judged, '财'))
@@ -156,12 +156,12 @@ function company(judged: Judged): Statement[] {
       ])
   } else {
     if (isVisible(judged, '正官') && isVisible(judged, '七杀'))
-      add('xiong', 'risk', '官杀同透', '有意的人不止一个，先想清楚自己要什么样的日子，再做选择。', [
+      add('xiong', 'risk', '官杀同透', '有意的人不止一个，看你想过什么样的日子。', [
         ...tellWhere(judged, '正官', 1),
         ...tellWhere(judged, '七杀', 1),
       ])
     if (isVisible(judged, '伤官') && isThere(judged, '正官'))
-      add('xiong', 'risk', '伤官见官', '对另一半要求高，看不惯的时候先说谢谢，再说改进。', [
+      add('xiong', 'risk', '伤官见官', '对另一半要求高，夸一句比挑三处管用。', [
         ...tellWhere(judged, '伤官', 1),
         ...tellWhere(judged, '正官', 1),
       ])
@@ -174,7 +174,7 @@ const seasons: Record<Position, [charm: string, joy: string]> = {
   year: ['年轻时就讨人喜欢', '早年家里就有喜事'],
   month: ['工作和同学圈子里容易有人心动', '二三十岁喜事多，身边常有人牵线'],
   day: ['成家以后仍然有魅力，也要记得分寸', '和另一半在一起，家里常有喜气'],
-  hour: ['中年以后反而更有人缘', '中年以后家里仍有喜事'],
+  hour: ['中年以后更有人缘', '中年以后家里仍有喜事'],
 }
 
 const charm = ({ pillars, isMale }: Judged): Statement[] =>

@@ -52,7 +52,7 @@ function source(judged: Judged): Statement {
       'source',
       'zhong',
       '不见财星',
-      '别追着钱跑，把本事练好，钱会跟着人来；账目请可靠的人帮忙管。',
+      '财跟着本事来，急着追钱追不到；账目请可靠的人帮忙管。',
       tellWhere(judged, '财'),
     )
   const text =
