@@ -52,3 +52,20 @@ test('with a long question a small phone shows the board at once, and steps leav
     }
   }
 })
+
+test('what a tap opens below a chart comes into sight with its button', async () => {
+  const page = await openApp('', await newPhone({ width: 360, height: 640 }))
+  await signIn(page, 'pages/index/index')
+  for (const [method, button, opened] of [
+    ['大六壬', '参考解读', '参考解读'],
+    ['大六壬', '神煞', '神煞（仅当前式盘相关）'],
+    ['六爻', '参考解读', '参考解读'],
+  ] as const) {
+    await cast(page, method)
+    const opener = topPage(page).getByRole('button', { name: button, exact: true })
+    await opener.click()
+    const panel = topPage(page).getByRole('heading', { name: opened })
+    await expect.poll(async () => (await panel.boundingBox())!.y).toBeLessThan(250)
+    expect((await opener.boundingBox())!.y).toBeGreaterThan(40)
+  }
+})

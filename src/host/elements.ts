@@ -1,4 +1,4 @@
-import { nextTick } from 'vue'
+import { nextTick, type ObjectDirective } from 'vue'
 import type { OpenPage } from './pages'
 
 /** Finds an element inside its page. Never searches the document: covered pages stay in it. */
@@ -23,4 +23,42 @@ export async function keepInPlace(element: HTMLElement, change: () => unknown): 
   await nextTick()
   const scroller = element.closest('[data-page-scroll]')
   if (scroller) scroller.scrollTop += element.getBoundingClientRect().top - before
+}
+
+/** How far a page scrolls for an element to begin at its top, below what lies over it: `scroll-margin-top`. */
+export function topIn(scroller: HTMLElement, element: Element): number {
+  const margin = Number.parseFloat(getComputedStyle(element).scrollMarginTop) || 0
+  return (
+    element.getBoundingClientRect().top - scroller.getBoundingClientRect().top + scroller.scrollTop - margin
+  )
+}
+
+/**
+ * Scrolls the page to what a tap has opened, and to the buttons right above that opened it. While it waits for its
+ * content the page may be too short, so this goes on as it grows, until a finger comes.
+ */
+export function bringUp(element: HTMLElement): void {
+  const scroller = element.closest<HTMLElement>('[data-page-scroll]')
+  if (!scroller) return
+  const before = element.previousElementSibling
+  const first = before?.matches('.chart-tools') ? before : element
+  const sizes = new ResizeObserver(() => {
+    const top = topIn(scroller, first)
+    if (element.isConnected) scroller.scrollTo({ top, behavior: 'smooth' })
+    if (!element.isConnected || scroller.scrollHeight - scroller.clientHeight >= top) sizes.disconnect()
+  })
+  sizes.observe(element)
+  scroller.addEventListener('pointerdown', () => sizes.disconnect(), { once: true })
+}
+
+const opened = new WeakSet<HTMLElement>()
+
+/** `v-bring-up` on what a tap opens. What stands there from the start leaves the page where it is. */
+export const vBringUp: ObjectDirective<HTMLElement> = {
+  beforeMount(element, { instance }) {
+    if (instance?.$.isMounted) opened.add(element)
+  },
+  mounted(element) {
+    if (opened.has(element)) bringUp(element)
+  },
 }

@@ -1,5 +1,6 @@
 import { shallowReactive, shallowRef, type Component, type ComponentPublicInstance } from 'vue'
 import { runsInShell } from '../capability'
+import { topIn } from '../elements'
 import { createEventBus } from '../events'
 import { afterDrawing } from '../frames'
 import type { NavigationGuard, NavigationKind, NavigationOptions, OpenPage, PageQuery, Pages } from '../pages'
@@ -568,18 +569,12 @@ export const pages: Pages = {
     if (!scroller) return
     const target = selector ? page!.root!.querySelector(selector) : null
     if (selector && !target) return
-    const y = target
-      ? target.getBoundingClientRect().top -
-        scroller.getBoundingClientRect().top +
-        scroller.scrollTop -
-        marginOf(target)
-      : (top ?? 0)
-    scroller.scrollTo({ top: y, behavior: smooth ? 'smooth' : 'auto' })
+    scroller.scrollTo({
+      top: target ? topIn(scroller, target) : (top ?? 0),
+      behavior: smooth ? 'smooth' : 'auto',
+    })
   },
 }
-
-/** What lies over the top of the scrolling part, such as tabs that stay: `scroll-margin-top`. */
-const marginOf = (target: Element) => Number.parseFloat(getComputedStyle(target).scrollMarginTop) || 0
 
 const switchTo = (url: string, dress: PageDress, options: NavigationOptions) =>
   enqueue(() => showTab(url, dress, options))

@@ -25,6 +25,8 @@ interface Question<Request extends BaziChartRequest> {
   again: () => unknown
   /** For an error without words of its own. */
   failure: string
+  /** What was tapped, where the page tells of a failure right there. */
+  at?: keyof BaziSelection
 }
 
 /** The chart on the page, member by member as the server answers it, and the questions to the chart's server. */
@@ -37,6 +39,7 @@ export const request = defineComponent({
     snapshotTime: 0,
     baziLoading: false,
     baziError: '',
+    baziErrorAt: null as keyof BaziSelection | null,
   }),
   computed: {
     hasChart(): boolean {
@@ -50,7 +53,7 @@ export const request = defineComponent({
      */
     async askBazi<Request extends BaziChartRequest>(
       kind: 'chart' | 'tuiyun' | 'pair',
-      { request, show, again, failure }: Question<Request>,
+      { request, show, again, failure, at }: Question<Request>,
     ): Promise<'shown' | 'failed' | 'late'> {
       const isChart = kind === 'chart'
       if (isChart) this.dropAnswers('tuiyun', 'pair')
@@ -64,7 +67,7 @@ export const request = defineComponent({
         return 'shown'
       } catch (error) {
         if (!isWanted()) return 'late'
-        this.failBazi((error as Error).message || failure, again)
+        this.failBazi((error as Error).message || failure, again, at)
         return 'failed'
       } finally {
         if (isChart && isWanted()) this.baziLoading = false
@@ -76,8 +79,9 @@ export const request = defineComponent({
       // A method that has nothing to say this time must not leave its earlier reading behind.
       Object.assign(this, emptyBaziAnswer(), answer)
     },
-    failBazi(message: string, again: () => unknown): void {
+    failBazi(message: string, again: () => unknown, at: keyof BaziSelection | null = null): void {
       this.baziError = message
+      this.baziErrorAt = at
       castOf(this).retry = again
     },
     retryBazi(): void {

@@ -32,6 +32,7 @@ export const selection = defineComponent({
         },
         again: () => this.selectBaziTime(kind, index),
         failure: '时间切换失败，请重试',
+        at: kind,
       })
     },
   },

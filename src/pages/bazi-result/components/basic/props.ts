@@ -9,6 +9,10 @@ export interface BasicPage extends BaziChart, Birth {
   castNote: string
   /** Another chart is on its way. */
   baziLoading: boolean
+  baziError: string
+  /** The row whose choice failed. */
+  baziErrorAt: keyof BaziSelection | null
+  retryBazi(): void
   onNameInput(name: string): void
   onNameBlur(): void
   onChangeShichen(step: -1 | 1): void
