@@ -6,6 +6,7 @@ import {
 } from '@contracts/naming/numbers'
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import { askFor } from '@/components/form/ask-for'
 import type { CaseOfChart } from '@/mixins/chart-case'
 import { feedback } from '@/host/feedback'
 import { lateAnswers } from '@/mixins/late-answers'
@@ -74,7 +75,7 @@ export const analysis = defineComponent({
     },
     async doAnalysis(): Promise<void> {
       const phoneNo = this.phoneNo.replace(/[\s-]/g, '')
-      if (phoneNo.length < 2) return feedback.toast('请输入号码')
+      if (phoneNo.length < 2) return askFor(this, '号码', '请输入号码')
       const request: NumberRequest = { phoneNo, gender: this.gender, carrier: this.carrier }
       this.dropReading()
       const isWanted = this.expectAnswer('reading')

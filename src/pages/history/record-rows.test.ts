@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
+import { lineOf } from '@/utils/records/history-registry'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { readCaseRows, readRecordRows, removeRecordRow, searchRows } from './record-rows'
 
@@ -63,4 +64,17 @@ test('a quick reading tells what was asked, and is found by it', () => {
   ])
   const found = (search: string) => searchRows(readRecordRows(), search).length
   expect([found('生意'), found('婚姻')]).toEqual([1, 0])
+})
+
+test('a row has its moments in one spelling, and none that only repeats when it was cast', () => {
+  const made = new Date(2024, 2, 5, 8, 5).getTime()
+  const lines = [
+    ['2024年3月5日 8时', ''],
+    ['2024-03-05 08:05', ''],
+    ['2024-03-05 10:05', '2024年3月5日 10:05'],
+    ['1990年5月6日 08时30分', '1990年5月6日 08:30'],
+    ['乾为天 · 2024/3/5 08:05:33', '乾为天 · 2024年3月5日 08:05'],
+    ['农历1990年四月十二', '农历1990年四月十二'],
+  ] as const
+  expect(lines.map(([kept]) => lineOf(kept, made))).toEqual(lines.map(([, shown]) => shown))
 })

@@ -6,6 +6,7 @@ import { caseRemindersKey, type CaseReminder } from '@/utils/cases/case-reminder
 import { buildDateKey, isGiven } from '@/utils/cases/chart-identity'
 import {
   historyRegistry,
+  lineOf,
   recordInfo,
   recordMarks,
   recordTitle,
@@ -75,7 +76,7 @@ function rowOf(
   companionsOf: CompanionFinder,
 ): RecordRow {
   const title = recordTitle(entry, record, '未命名')
-  const info = infoOf(entry, record)
+  const info = infoOf(entry, record, ms)
   return {
     key: recordKey(entry.type, record.id),
     entry,
@@ -105,13 +106,13 @@ const quickTypes = ['minggong', 'xiaoliuren', 'tiangang', 'xunwu', 'divination']
 const questionOf = ({ matter, dizhi }: HistoryRecord): string =>
   [matter, dizhi].map((words) => String(words ?? '')).find((words) => words.length > 1) ?? ''
 
-function infoOf(entry: HistoryRegistryEntry, record: HistoryRecord): string {
+function infoOf(entry: HistoryRegistryEntry, record: HistoryRecord, ms: number | undefined): string {
   if (quickTypes.includes(entry.type))
-    return [questionOf(record), recordInfo(entry, record)].filter(Boolean).join(' · ')
+    return [questionOf(record), lineOf(recordInfo(entry, record), ms)].filter(Boolean).join(' · ')
   const info = recordInfo(entry, record)
-  if (entry.type === 'bazi') return info || formatBaziTime(record.timestamp)
+  if (entry.type === 'bazi') return lineOf(info || formatBaziTime(record.timestamp), undefined)
   // Some tools keep the moment of the save as a number.
-  return /^\d{13}$/.test(info) ? formatBaziTime(Number(info)) : info
+  return lineOf(/^\d{13}$/.test(info) ? formatBaziTime(Number(info)) : info, ms)
 }
 
 export function formatBaziTime(ms: unknown): string {

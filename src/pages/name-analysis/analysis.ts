@@ -5,6 +5,7 @@ import {
 } from '@contracts/naming/analysis'
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import { askFor } from '@/components/form/ask-for'
 import { feedback } from '@/host/feedback'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { birthForm } from '@/mixins/birth-form'
@@ -99,8 +100,8 @@ export const analysis = defineComponent({
     async startAnalysis(): Promise<void> {
       if (this.isAnalysing) return
       const name = this.fullName.trim()
-      if (!isWholeName(name)) return feedback.toast('请输入2-6个中文姓名')
-      if (!this.birthTime) return feedback.toast('请选择出生时间')
+      if (!isWholeName(name)) return askFor(this, '姓名', '请输入2-6个中文姓名')
+      if (!this.birthTime) return askFor(this, '出生时间', '请选择出生时间')
       const asked = { name, gender: wordOfGender(this.gender), birthTime: this.birthTime }
       const isWanted = this.expectAnswer('analysis')
       Object.assign(this, { isAnalysing: true, hasFailed: false })

@@ -1,6 +1,7 @@
 import { readIndustryGroups, type IndustryGroups } from '@contracts/naming/proposals'
 import { splitSurname } from '@contracts/naming/surnames'
 import { defineComponent } from 'vue'
+import { askFor } from '@/components/form/ask-for'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { birthForm, type BirthMoment } from '@/mixins/birth-form'
@@ -141,7 +142,7 @@ export const casting = defineComponent({
     },
     async startAnalysis(): Promise<void> {
       const name = this.analysisName.trim()
-      if (name.length < 2) return feedback.toast('请输入完整姓名')
+      if (name.length < 2) return askFor(this, '姓名', '请输入完整姓名')
       await this.openWith((moment) => {
         const query = { name, ...clockFields(moment), gender: this.analysisGender }
         pages.open(pageUrlWithQuery('name-analysis/name-analysis', query))

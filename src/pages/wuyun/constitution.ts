@@ -2,6 +2,7 @@ import type { DayDate } from '@contracts/calendar'
 import type { JsonRecord } from '@contracts/read'
 import { readWuyunConstitution, type WuyunComparison, type WuyunInnate } from '@contracts/wuyun'
 import { defineComponent } from 'vue'
+import { askFor } from '@/components/form/ask-for'
 import type { DateTimePick } from '@/utils/dates/date-time-pick'
 import { feedback } from '@/host/feedback'
 import { computeChart } from '@/services/charts/chart-compute'
@@ -71,7 +72,7 @@ export const constitution = defineComponent({
     },
     async calcConstitution(): Promise<void> {
       const { birthYear, birthMonth, birthDay } = this
-      if (!birthYear) return feedback.toast('请先选择出生日期')
+      if (!birthYear) return askFor(this, '出生', '请先选择出生日期')
       const isWanted = this.expectAnswer('constitution')
       this.isInferring = true
       const { year, month, day } = currentDateParts()

@@ -1,5 +1,6 @@
 import type { YapaiFind, YapaiRoundResult, YapaiShuffle, YapaiTile } from '@contracts/yapai'
 import { defineComponent } from 'vue'
+import { askFor } from '@/components/form/ask-for'
 import { feedback } from '@/host/feedback'
 import { castRecords } from '@/mixins/cast-records'
 import { lateAnswers } from '@/mixins/late-answers'
@@ -51,7 +52,7 @@ export const draws = defineComponent({
       Object.assign(this, noDraws())
     },
     hasQuestion(): boolean {
-      if (!this.asked) feedback.toast('请先输入所问事项')
+      if (!this.asked) askFor(this, '所问事项', '请先输入所问事项')
       return this.asked !== ''
     },
     /** One request at a time. True when its answer was wanted and taken. */

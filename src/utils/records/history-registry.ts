@@ -130,6 +130,27 @@ export const recordTitle = (
 export const recordInfo = ({ infoFn, infoField }: HistoryRegistryEntry, record: HistoryRecord): string =>
   infoFn ? infoFn(record) : shown(record[infoField!])
 
+const pad = (part: number) => String(part).padStart(2, '0')
+const moments =
+  /(\d{4})[-/年](\d{1,2})[-/月](\d{1,2})日?(?:[ T]*(\d{1,2})(?:[:时]|点)(?:(\d{1,2})(?::\d{2}|分)?)?)?/g
+
+/**
+ * What a list says below a cast: each moment in one spelling, and nothing where it would only repeat when the cast was
+ * made, which stands beside it. The tools keep their moments in several spellings.
+ */
+export function lineOf(info: string, madeAt: number | undefined): string {
+  const made = new Date(madeAt ?? NaN)
+  const parts = [made.getFullYear(), made.getMonth() + 1, made.getDate(), made.getHours(), made.getMinutes()]
+  let isRepeated = false
+  const line = info.replace(moments, (whole: string, ...found: (string | undefined)[]) => {
+    const given = found.slice(0, 5).flatMap((part) => (part === undefined ? [] : Number(part)))
+    isRepeated = whole === info.trim() && given.every((part, at) => part === parts[at])
+    const [year, month, day, hour, minute = 0] = given
+    return `${year}年${month}月${day}日${hour === undefined ? '' : ` ${pad(hour)}:${pad(minute)}`}`
+  })
+  return isRepeated ? '' : line
+}
+
 /** By which rules a birth was cast: without them two charts of one birth look equal in a list. */
 export function recordMarks(record: HistoryRecord): string[] {
   const { sunAhead, trueSolarInfo, isStandardTime, sect, originalInput, hourNote } = record
