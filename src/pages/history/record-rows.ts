@@ -110,7 +110,7 @@ function infoOf(entry: HistoryRegistryEntry, record: HistoryRecord, ms: number |
   if (quickTypes.includes(entry.type))
     return [questionOf(record), lineOf(recordInfo(entry, record), ms)].filter(Boolean).join(' · ')
   const info = recordInfo(entry, record)
-  if (entry.type === 'bazi') return lineOf(info || formatBaziTime(record.timestamp), undefined)
+  if (entry.type === 'bazi') return lineOf(info || formatBaziTime(record.timestamp), ms)
   // Some tools keep the moment of the save as a number.
   return lineOf(/^\d{13}$/.test(info) ? formatBaziTime(Number(info)) : info, ms)
 }
