@@ -78,11 +78,15 @@ test('a covered page lives on: its timers, what was typed, its place; the same r
 })
 
 /** Where a page stands at each frame while something happens, null where it isn't drawn. */
-async function watched(page: Page, selector: string, act: () => Promise<unknown>): Promise<(number | null)[]> {
+async function watched(
+  page: Page,
+  selector: string,
+  act: () => Promise<unknown>,
+): Promise<(number | null)[]> {
   const places = page.evaluate(async (selector) => {
     const element = document.querySelector(selector)!
     const seen: (number | null)[] = []
-    for (const end = performance.now() + 200; performance.now() < end; ) {
+    for (const end = performance.now() + 200; performance.now() < end;) {
       await new Promise(requestAnimationFrame)
       const { width, left } = element.getBoundingClientRect()
       seen.push(width ? Math.round(left) : null)
