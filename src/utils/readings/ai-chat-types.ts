@@ -346,7 +346,7 @@ export const aiChatTypeTable: Readonly<Record<string, AiChatType>> = Object.from
 export const aiTypeName = (key: string): string => methodName(key) || key || '排盘'
 
 /** Their pages cast in several ways, and say as `typeName` which one it was. */
-const namedByPage = new Set(['divination', 'liuren', 'qimen', 'qimen-shanxiang', 'quming'])
+const namedByPage = new Set(['divination', 'liuren', 'qimen', 'qimen-shanxiang'])
 
 /** The method of a chart. On other pages a `typeName` may be what came out, such as a type of people. */
 export const methodNameOf = (panType: string, chart: { typeName?: unknown } | null): string =>
