@@ -71,7 +71,7 @@ export const reading = defineComponent({
     getAiPanData(): JsonRecord | null {
       if (!this.result) return null
       const { spreadId, spreadName, question, formattedTime: dateStr } = this
-      const { cards, combos, overall } = this.result
+      const { answer, cards, combos, overall } = this.result
       return {
         type: 'lenormand',
         typeName: '雷诺曼牌',
@@ -81,6 +81,7 @@ export const reading = defineComponent({
         // What is asked in the chat takes the place of `question`.
         matter: question,
         dateStr,
+        answer,
         cards,
         combos,
         overall,

@@ -40,7 +40,7 @@ export const actions = defineComponent({
     getAiPanData(): JsonRecord | null {
       if (!this.result) return null
       const { spreadId, spreadName, question, formattedTime: dateStr } = this
-      const { cards, comprehensiveReading } = this.result
+      const { answer, cards, comprehensiveReading } = this.result
       return {
         type: 'tarot',
         typeName: '塔罗牌',
@@ -50,6 +50,7 @@ export const actions = defineComponent({
         // What is asked in the chat takes the place of `question`.
         matter: question,
         dateStr,
+        answer,
         cards,
         comprehensiveReading,
       }
