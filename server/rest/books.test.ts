@@ -37,7 +37,7 @@ test('a book’s link goes to whoever paid the price that he saw, and stays with
 
   expect((await guest.post(`${page}/purchase`, { price: 9.9 })).status).toBe(401)
   expect((await byBuyer.post(`${page}/purchase`, { price: 8 })).msg).toBe('价格已变动，请刷新后重试')
-  expect((await bySeller.post(`${page}/purchase`, { price: 9.9 })).msg).toBe('这是您自己的秘籍，无需购买')
+  expect((await bySeller.post(`${page}/purchase`, { price: 9.9 })).msg).toBe('这是你自己的秘籍，无需购买')
   for (const price of [9.9, 9.9])
     expect((await byBuyer.post(`${page}/purchase`, { price })).data.downloadUrl).toBe(link)
   expect((await bySeller.get('/book/my')).data.list[1]).toMatchObject({ id, sales_count: 1, earnings: 6.93 })

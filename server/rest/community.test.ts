@@ -79,7 +79,7 @@ test('what has to be paid for reaches nobody else, and its buyers keep it for go
     expect(JSON.stringify(answers)).not.toMatch(new RegExp(`${secret}|${inside}`))
   }
   expect((await author.post('/order', { type: 'post', itemId: String(id) })).msg).toBe(
-    '这是您自己的帖子，无需购买',
+    '这是你自己的帖子，无需购买',
   )
   expect((await buyer.post('/order', { type: 'post', itemId: String(id), quantity: 5 })).code).not.toBe(0)
 
