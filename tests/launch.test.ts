@@ -105,7 +105,7 @@ test('when the server has a new version, a page that can’t be opened any more 
   await page.evaluate(() => (location.hash = '#/pages/feedback/feedback'))
   await page.getByRole('alertdialog', { name: '应用已更新' }).waitFor()
   await page.unrouteAll()
-  await page.getByRole('button', { name: '重新加载' }).click()
+  await page.getByRole('button', { name: '重新打开' }).click()
   await topPage(page).getByText('反馈标题').waitFor()
 })
 

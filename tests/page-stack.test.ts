@@ -77,36 +77,33 @@ test('a covered page lives on: its timers, what was typed, its place; the same r
   expect(await first.locator('.page-scroll').evaluate((scroller) => scroller.scrollTop)).toBe(1234)
 })
 
-/** Where a page stands at each frame while something happens, null where it isn't drawn. */
-async function watched(
-  page: Page,
-  selector: string,
-  act: () => Promise<unknown>,
-): Promise<(number | null)[]> {
-  const places = page.evaluate(async (selector) => {
+/** Where a page stands at each frame in which it is drawn, from before something happens until it is over. */
+async function watched(page: Page, selector: string, act: () => Promise<unknown>): Promise<number[]> {
+  const seen = await page.evaluateHandle((selector) => {
     const element = document.querySelector(selector)!
-    const seen: (number | null)[] = []
-    for (const end = performance.now() + 200; performance.now() < end;) {
-      await new Promise(requestAnimationFrame)
+    const places: number[] = []
+    const look = () => {
       const { width, left } = element.getBoundingClientRect()
-      seen.push(width ? Math.round(left) : null)
+      if (width) places.push(Math.round(left))
+      if (element.isConnected) requestAnimationFrame(look)
     }
-    return seen
+    look()
+    return places
   }, selector)
   await act()
-  return places
+  await page.waitForTimeout(500)
+  return seen.jsonValue()
 }
 
 test('the page below stands still while another slides over it and away', async () => {
   const page = await openFixture()
   await page.emulateMedia({ reducedMotion: 'no-preference' })
-  const stands = (places: (number | null)[]) => expect(new Set(places)).toEqual(new Set([0]))
+  const stands = (places: number[]) => expect(new Set(places)).toEqual(new Set([0]))
   stands(await watched(page, '.tab-layer', () => open(page, '/pages/a/a')))
   await arrived(page, 'a')
   stands(await watched(page, '[data-route="pages/a/a"]', () => open(page, '/pages/b/b')))
   await arrived(page, 'b')
-  const back = await watched(page, '[data-route="pages/a/a"]', () => page.goBack())
-  stands(back.slice(back.findIndex((left) => left !== null)))
+  stands(await watched(page, '[data-route="pages/a/a"]', () => page.goBack()))
 })
 
 test('a refused navigation answers nothing, an unknown page fails, an opened one succeeds', async () => {

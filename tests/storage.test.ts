@@ -90,6 +90,8 @@ test('on a full phone nothing is called saved that a restart would lose', async 
       [key, length] as const,
     )
   const untilWritten = () => before.page.waitForTimeout(500)
+  // Until it knows that no other tab is open, the app writes each text twice.
+  await before.page.waitForTimeout(1500)
   expect(await write('old', 2_000_000)).toBe(true)
   await untilWritten()
   // The browser takes it, and tells a moment later that there was no room.
