@@ -8,7 +8,7 @@ import { historyRegistry } from '../src/utils/records/history-registry.ts'
 import { legalDocsVersion } from '../src/utils/account/legal-docs.ts'
 import { measureCharts, momentInfo } from './bench/charts.ts'
 import { measureFirstTaps } from './bench/first-taps.ts'
-import { median, report } from './bench/report.ts'
+import { median, report, slowNetwork } from './bench/report.ts'
 import { findFreePort } from './free-port.ts'
 
 /** `npm run bench`: what the app's speed is on this machine. */
@@ -58,13 +58,6 @@ async function startServer() {
   }
 }
 
-/** Bytes in a second each way, and milliseconds before the first one comes. */
-const slowNetwork = {
-  offline: false,
-  latency: 150,
-  downloadThroughput: 1_600_000 / 8,
-  uploadThroughput: 750_000 / 8,
-}
 const slowProcessor = { rate: 4 }
 
 /** The tools can be tapped and the moment's pillars have come. */

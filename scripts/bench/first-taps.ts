@@ -1,15 +1,8 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import { chromium, type Browser, type Page } from 'playwright-core'
 import { legalDocsVersion } from '../../src/utils/account/legal-docs.ts'
-import { median, report } from './report.ts'
+import { median, report, slowNetwork } from './report.ts'
 
-/** Bytes in a second each way, and milliseconds before the first one comes. */
-const slowNetwork = {
-  offline: false,
-  latency: 150,
-  downloadThroughput: 1_600_000 / 8,
-  uploadThroughput: 750_000 / 8,
-}
 const cheapProcessor = { rate: 6 }
 
 /** How long somebody who knows what he wants looks at the tiles. */

@@ -10,7 +10,7 @@ import {
 import { dayPosition, fourPillars } from '../../../calendar/pillars.ts'
 import { monthTermAt, termFrom } from '../../../calendar/solar-terms.ts'
 import { palaceOf } from '../palaces.ts'
-import type { Role, Signs } from './signs.ts'
+import type { Signs } from './signs.ts'
 
 /** 应期: the stems or branches of the days when it will be, or the branch of the month. */
 export interface Due {
@@ -41,11 +41,6 @@ export function arrivalOf({ at, find, isYangDay }: Signs): Due {
   const below = ids.map(at).find(({ earth, heaven }) => heaven && earth.includes('庚'))!
   return { unit: 'day', signs: [isYangDay ? above.earth[0]! : below.heaven[0]!], isArrival: true }
 }
-
-export const dueByDoor = ({ at, find }: Signs, role: Role): Due => ({
-  unit: 'day',
-  signs: [at(find(role)).heaven[0]!],
-})
 
 /** "1月12日", with the year when it is another one. */
 const dateText = ({ year, month, day }: SolarDate, now: SolarDate) =>
