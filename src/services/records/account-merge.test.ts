@@ -53,6 +53,9 @@ test('after two accounts were joined the device hands over what only it had, onc
     { id: 5, matter: '甲案', historyRecordId: castId },
     { id: 6, matter: '旧案', historyRecordId: 12345 },
   ])
+  // Several schools keep their cases in one list.
+  saveHistoryRecord('maoshanQimenHistory', { id: castId, matter: '茅山' })
+  safeSet('qimenChuantongCaseList', [{ id: 7, historyRecordId: castId }])
   safeSet('case_reminders', [{ id: 'r', caseId: 5, caseType: 'qimen', title: '甲案' }])
   safeSet('qimenAiChatMap', { [`record:${castId}`]: { history: [1], savedCaseId: 5 } })
   safeSet('personalSettings', { school: '旧', font: '大' })
@@ -73,6 +76,8 @@ test('after two accounts were joined the device hands over what only it had, onc
   const [linked, unlinked] = ['甲案', '旧案'].map((name) => cases.find(({ matter }) => matter === name))
   expect(linked).toMatchObject({ historyRecordId: id })
   expect(unlinked).not.toHaveProperty('historyRecordId')
+  const [ofSchool] = getHistoryRecords('maoshanQimenHistory')
+  expect(safeGet('qimenChuantongCaseList')).toMatchObject([{ historyRecordId: ofSchool!.id }])
   expect(safeGet('case_reminders')).toMatchObject([{ caseId: linked!.id }])
   expect(safeGet('qimenAiChatMap')).toMatchObject({
     [`record:${id}`]: { history: [1], savedCaseId: linked!.id },

@@ -4,6 +4,7 @@ import { events } from '@/host/events'
 import { decodeQuery, pages } from '@/host/pages'
 import { recordMappingsKey } from '@/utils/cases/case-flow'
 import { caseRegistry, readCases } from '@/utils/cases/case-registry'
+import { castTypesOfCases } from '@/utils/cases/record-lists'
 import { historyEntryOfType } from '@/utils/records/history-registry'
 import { historyMaxBytes, type HistoryRecord } from '@/utils/records/history-storage'
 import { moveDeletion } from '@/utils/records/open-deletions'
@@ -139,18 +140,10 @@ function moveJoinedIds(draft: Draft, { type, oldId, newId }: UploadMapping): voi
   draft.set(recordMappingsKey, Object.fromEntries(moved))
 }
 
-/** Several schools and quick methods share a list of cases, which has a type of its own. */
-const sharedCaseTypes: Record<string, string> = {
-  ...{ qimenChuantong: 'qimen-chuantong', mingfa: 'qimen-chuantong', maoshan: 'qimen-chuantong' },
-  ...{ taigong: 'taigong-qimen', feigong: 'feigong-xiaoqimen' },
-  ...{ minggong: 'qiazhi', xiaoliuren: 'qiazhi', tiangang: 'qiazhi', xunwu: 'qiazhi' },
-}
-
 function moveCaseLinks(draft: Draft, { type, oldId, newId }: UploadMapping): void {
   const isLinked = ({ historyRecordId }: HistoryRecord) => String(historyRecordId) === oldId
   for (const { key, type: caseType } of caseRegistry) {
-    const isOfMethod = caseType === type || caseType === sharedCaseTypes[type]
-    if (!isOfMethod || !readCases(key).some(isLinked)) continue
+    if (!castTypesOfCases(caseType).includes(type) || !readCases(key).some(isLinked)) continue
     const cases = draft.list(key)
     draft.set(
       key,

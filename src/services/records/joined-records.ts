@@ -9,7 +9,7 @@ import {
   type HistoryRecord,
 } from '@/utils/records/history-storage'
 import { hasEqualContent, type AccountMergeOrigin } from '@/utils/records/record-content'
-import { recordListKind, type RecordListKind } from '@/utils/cases/record-lists'
+import { castTypesOfCases, recordListKind, type RecordListKind } from '@/utils/cases/record-lists'
 import { mergeStoredValues } from '@/utils/storage/safe-storage'
 import { qimenChatsKey } from './history-remap'
 import { isInStep, type SyncState } from './history-sync-state'
@@ -113,8 +113,10 @@ const isSameCast = (one: HistoryRecord, other: HistoryRecord): boolean =>
 
 function withJoinedCast(record: HistoryRecord, type: string, ids: JoinedIds): HistoryRecord {
   const { historyRecordId, ...rest } = record
-  const castId = historyRecordId ? ids.find('history', type, historyRecordId) : undefined
-  return castId === undefined ? rest : { ...rest, historyRecordId: castId }
+  const found = castTypesOfCases(type).map((each) => ids.find('history', each, historyRecordId))
+  const [castId, ...others] = new Set(found.filter((id) => id !== undefined))
+  // Lists number their casts apart. Of two that had the same id nobody knows which was meant.
+  return castId === undefined || others.length ? rest : { ...rest, historyRecordId: castId }
 }
 
 function joinedChats(theirs: unknown, { id: sourceUserId, ids }: JoinedAccount): JsonRecord {

@@ -13,3 +13,18 @@ export function recordListKind(key: string): RecordListKind | undefined {
   const cases = caseEntryOfKey(key)
   return cases && { kind: 'case', type: cases.type }
 }
+
+/** Some schools and quick methods share a list of cases, which has a type of its own. */
+const sharedCaseTypes: Record<string, string[]> = {
+  qimen: ['mingpan'],
+  'qimen-chuantong': ['qimenChuantong', 'mingfa', 'maoshan'],
+  'taigong-qimen': ['taigong'],
+  'feigong-xiaoqimen': ['feigong'],
+  qiazhi: ['minggong', 'xiaoliuren', 'tiangang', 'xunwu'],
+}
+
+/** The types of the casts to which the cases of a list may belong. */
+export const castTypesOfCases = (caseType: string): string[] => [
+  caseType,
+  ...(sharedCaseTypes[caseType] ?? []),
+]
