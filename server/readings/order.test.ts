@@ -122,6 +122,27 @@ const kinds: [panType: string, panData: JsonRecord, ...told: string[]][] = [
   ['xunwu', { matter: '珠玉', chart: { liurenFullText: '在正西方。' } }, '在正西方', '珠玉'],
   ['chuxing', { currentResult: { zhi: '辰', duanyu: '能缓则缓。' } }, '能缓则缓', 'zhi:辰'],
   ['haoma', { phoneNo: '13812345678', summary: { level: '尚可', levelDesc: '吉星稍强' } }, '尚可。吉星稍强'],
+  [
+    'qiazhi',
+    { matter: asked, chart: { fortuneLabel: '吉', fortuneDetail: { name: '天福', desc: '收入安定。' } } },
+    ...['吉。收入安定', '天福'],
+  ],
+  [
+    'tieban',
+    { birthTime: '1990-05-01 08:30', xiantian: { name: '水风井', yuantang: { plain: '井淘干净了。' } } },
+    ...['【盘中结论】\n井淘干净了', '水风井'],
+  ],
+  [
+    'astrology',
+    { reading: ['太阳在金牛。', '做事：慢而稳。'], chart: { rings: ['太阳 金牛14°'] } },
+    ...['【盘中结论】\n太阳在金牛；做事：慢而稳', '太阳 金牛14°'],
+  ],
+  ['qizheng', { overview: '命宫在酉。', chart: { 宫主: '金' } }, '【盘中结论】\n命宫在酉', '宫主:金'],
+  [
+    'wuyun',
+    { compareResult: { warnings: ['今年火气偏旺'], suggestions: ['少熬夜'] }, curQiStep: '二之气' },
+    ...['火气偏旺。少熬夜', '二之气'],
+  ],
   ['sukuyo', { reading: { sections: [{ text: '话也清楚。' }] }, mansion: { name: '亢' } }, '话也清楚', '亢'],
   ['sukuyo-match', { relation: { verdict: { label: '投缘费神' } }, sceneName: '朋友' }, '投缘费神', '朋友'],
 ]

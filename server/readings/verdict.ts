@@ -30,15 +30,29 @@ const places: Record<string, string[]> = {
   haoma: ['summary.level', 'summary.levelDesc', 'endAdvice'],
   'name-analysis': ['grade'],
   quming: ['names.0'],
-  qiazhi: ['chart.年月日时法.conclusion.summary', 'chart.总论', 'chart.liurenFullText'],
+  tieban: ['xiantian.yuantang.plain', 'houtian.yuantang.plain'],
+  astrology: ['reading'],
+  qizheng: ['overview'],
+  wuyun: ['compareResult.warnings', 'compareResult.benefits', 'compareResult.suggestions'],
+  mbti: ['report.overview'],
+  qiazhi: [
+    'chart.fortuneLabel',
+    'chart.fortuneDetail.desc',
+    'chart.duanyu',
+    'chart.年月日时法.conclusion.summary',
+    'chart.总论',
+    'chart.liurenFullText',
+  ],
   personality: ['typeDescription'],
   'mbti-match': ['level'],
-  sukuyo: ['reading.sections.0.text'],
+  sukuyo: ['reading.0', 'reading.sections.0.text'],
   'sukuyo-match': ['relation.verdict.label', 'reading.sections.0.text'],
 }
 
+const withoutStop = (text: string): string => text.replace(/。$/, '')
+
 const wordsAt = (chart: JsonRecord, path: string): string =>
-  (texts(chart, path).join('；') || words(chart, path)).replace(/。$/, '')
+  withoutStop(texts(chart, path).map(withoutStop).join('；') || words(chart, path))
 
 const longest = 800
 

@@ -38,7 +38,17 @@ const techniqueOf = ({ label, summary, rows, periods }: AstrologyTechnique) => (
   ],
 })
 
-/** The chart in words, without its readings: a model that gets a birth alone invents the planets. */
+/** What the page says first of all. Two people are told apart by their rings there, too. */
+function readingOf({ layers, interpretation, compared }: ShownStars): string[] {
+  const { overview, sections } = interpretation
+  const said = [overview, ...sections.map(({ title, text }) => `${title}：${text}`)].filter(Boolean)
+  const people = compared ? layers.map(({ name }) => name) : []
+  return said.map((text) =>
+    people.reduce((left, name, at) => (name ? left.replaceAll(name, ringNames[at] ?? '') : left), text),
+  )
+}
+
+/** The chart in words: a model that gets a birth alone invents the planets. */
 const starsInWords = ({ layers, aspects, techniques }: ShownStars): JsonRecord => ({
   // Two people are told apart by their rings; their names are nobody's business.
   rings: layers.map(({ chart }, at) => ({
@@ -80,11 +90,18 @@ export const aiHandOff = defineComponent({
           input: { ...input, participants: births, selectedPair: [0, 1] },
           title: '合盘',
           dateStr: `${input.participants.length} 人合盘`,
+          reading: readingOf(stars),
           chart,
         }
       }
       const { date, time } = input.target ?? input
-      return { input, title: astrologyChartTypes[input.chartType].label, dateStr: `${date} ${time}`, chart }
+      return {
+        input,
+        title: astrologyChartTypes[input.chartType].label,
+        dateStr: `${date} ${time}`,
+        reading: readingOf(stars),
+        chart,
+      }
     },
     setData(patch: JsonRecord): void {
       setByPath(this, patch)

@@ -7,6 +7,7 @@ export function chartForAi({ input, ming, daytime, bodies, palaces, reading }: Q
     input,
     title: `七政四余 · 命宫${ming.palace}宫`,
     dateStr: `${input.date} ${input.time}`,
+    overview: reading.overview,
     chart: {
       命度: `${ming.palace}宫（${ming.ci}）${ming.mansion}宿${ming.mansionDegree}度`,
       宫主: ming.palaceLord,
