@@ -101,7 +101,7 @@ test('a 微信 account takes over the account of its phone, and can be deleted b
 
   await topPage(page).getByRole('button', { name: '注销账号' }).click()
   await topPage(page).getByRole('button', { name: '获取验证码' }).click()
-  await expect.poll(async () => (await messagesTo(phone))[0].text).toContain('注销账号')
+  await expect.poll(async () => (await messagesTo(phone))[0]?.text).toContain('注销账号')
   await topPage(page)
     .getByPlaceholder('请输入短信验证码')
     .fill(await newestCode(phone))

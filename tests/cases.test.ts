@@ -47,8 +47,8 @@ test('two quick taps save a case once, with one reminder, and lead back one page
   expect(await routeOf(page)).toBe('pages/wanianli/wanianli')
   const cases = (await read('liuyaoCaseList'))!
   expect(cases).toMatchObject([{ matter: '问财', judgment: '用神得地，可成', dateStr: '2024年3月5日' }])
-  const [reminder] = (await read('case_reminders'))!
-  expect(reminder).toMatchObject({ caseId: cases[0].id, title: '问财' })
+  const reminder = (await read('case_reminders'))![0]!
+  expect(reminder).toMatchObject({ caseId: cases[0]!.id, title: '问财' })
   // Taken as proposed: a moment that is over would ring at once.
   const isAhead = ({ triggerDate, triggerTime }: typeof reminder) =>
     new Date(`${triggerDate} ${triggerTime}`).getTime() > Date.now()

@@ -69,7 +69,7 @@ test('pictures are picked, even the same one twice, and made smaller; a cancel p
   const page = await openFixture()
   const bytes = await page.evaluate(() => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 2000, height: 500 })
-    return canvas.toDataURL('image/png').split(',')[1]
+    return canvas.toDataURL('image/png').split(',')[1]!
   })
   const picture = { name: '命盘.png', mimeType: 'image/png', buffer: Buffer.from(bytes, 'base64') }
   for (const given of [[picture], [picture], []]) {

@@ -31,7 +31,7 @@ test('going back at once saves, and a search finds the note', async () => {
     await topPage(page).getByText('新建备忘').click()
     await bodyOf(page).fill(text)
     await topPage(page).getByLabel('返回').click()
-    await topPage(page).getByText(text.split('\n')[0]).waitFor()
+    await topPage(page).getByText(text.split('\n')[0]!).waitFor()
   }
   await topPage(page).getByRole('searchbox').fill('东')
   await topPage(page).getByText('搜索结果').waitFor()

@@ -58,7 +58,7 @@ test('a person keeps his solar birth date while its lunar form is looked at, and
   await topPage(page).getByRole('button', { name: '保存修改' }).click()
   await returned(page)
   // Ürümqi lies at 87.6° east, Peking at 116.4°.
-  expect((await stored(page)).members[0].birth_longitude).toBeCloseTo(87.6, 0)
+  expect((await stored(page)).members[0]!.birth_longitude).toBeCloseTo(87.6, 0)
 })
 
 test('the back key asks before it throws a corrected person away', async () => {
@@ -113,7 +113,7 @@ test('what another phone corrected on a person stays when this one saves somethi
   await returned(page)
   await topPage(page).getByRole('button', { name: '编辑甲' }).click()
   await topPage(page).getByLabel('备注').fill('常在子时来电')
-  const [{ id }] = (await stored(page)).members
+  const { id } = (await stored(page)).members[0]!
   await page.evaluate(async (memberId) => {
     const headers = {
       'Content-Type': 'application/json',

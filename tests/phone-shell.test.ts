@@ -51,7 +51,7 @@ test('manifest and property list are sound, with the link scheme and no permissi
         ),
       }
     },
-    [textOf('android/app/src/main/AndroidManifest.xml'), textOf('ios/App/App/Info.plist')],
+    [textOf('android/app/src/main/AndroidManifest.xml'), textOf('ios/App/App/Info.plist')] as const,
   )
   expect(found).toEqual({
     scheme: ['quelvan'],
@@ -101,7 +101,7 @@ function fakePhone() {
   const callbacks = ['addListener', 'removeListener'].map((name) => ({ name, rtype: 'callback' }))
   const plugins = new Set(Object.keys(answers).map((name) => name.split('.')[0]))
   window.asked = []
-  window.tell = (name, event = {}) => listeners[name](event)
+  window.tell = (name, event = {}) => listeners[name]!(event)
   Object.assign(window, {
     androidBridge: {},
     Capacitor: {
@@ -119,7 +119,7 @@ function fakePhone() {
       })),
       async nativePromise(plugin: string, method: string, options: never) {
         window.asked.push(`${plugin}.${method}`)
-        return answers[`${plugin}.${method}`](options)
+        return answers[`${plugin}.${method}`]!(options)
       },
       async nativeCallback(
         _: string,

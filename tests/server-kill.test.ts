@@ -49,8 +49,8 @@ test('a server killed in the middle of writes has kept all that it had answered'
     rmSync(dataDir, { recursive: true, force: true })
   })
   let answers = 0
-  const writers = answered.map(async (_, user) => {
-    for (let next = await renew(answered[user]); next; next = await renew(next)) {
+  const writers = answered.map(async (token, user) => {
+    for (let next = await renew(token); next; next = await renew(next)) {
       answered[user] = next
       answers += 1
     }

@@ -22,11 +22,11 @@ async function startBrowser(profile: string, quota?: number) {
     child.stderr.on('data', (words) => {
       said += words
       const found = /listening on (ws:\S+)/.exec(said)
-      if (found) done(found[1])
+      if (found) done(found[1]!)
     })
   })
   const browser = await chromium.connectOverCDP(address)
-  const page = await browser.contexts()[0].newPage()
+  const page = await browser.contexts()[0]!.newPage()
   const devTools = await page.context().newCDPSession(page)
   // The browser looks only every half minute how much room there is: it has to hear of it before it first looks.
   if (quota)

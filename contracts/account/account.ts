@@ -170,7 +170,7 @@ export function readBindPhoneAnswer(answer: unknown): BindPhoneAnswer {
 const branches = '子丑寅卯辰巳午未申酉戌亥'
 
 /** The double hour that a clock hour belongs to: 23 and 0 are both 子. */
-export const hourToBranch = (hour: number): string => branches[Math.floor(((hour + 1) % 24) / 2)]
+export const hourToBranch = (hour: number): string => branches[Math.floor(((hour + 1) % 24) / 2)]!
 
 /** The clock hour at which a double hour begins, undefined for any other text. */
 export const branchStartHour = (branch: string): number | undefined =>

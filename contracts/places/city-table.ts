@@ -60,7 +60,7 @@ export const provinceCityTable: readonly ProvinceCities[] = lines
   .trim()
   .split('\n')
   .map((line) => {
-    const [province] = line.split(' ', 1)
+    const [province = ''] = line.split(' ', 1)
     return { province, cities: readPlaces(line.slice(province.length + 1)) }
   })
 
@@ -142,7 +142,7 @@ export function matchCityByName(text: string | null | undefined): CityEntry | nu
       )
   const found =
     home?.cities.length === 1
-      ? home.cities[0]
+      ? home.cities[0]!
       : (longestIn(rest, home?.cities) ?? longestIn(place, flatCityList))
   return found && { ...found }
 }

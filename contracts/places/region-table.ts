@@ -453,11 +453,11 @@ export const regionTable: readonly Region[] = lines
   .trim()
   .split(/\n(?=\S+$)/m)
   .map((province) => {
-    const [p, ...cities] = province.split('\n')
+    const [p = '', ...cities] = province.split('\n')
     return {
       p,
       c: cities.map((line) => {
-        const [c] = line.split(' ', 1)
+        const [c = ''] = line.split(' ', 1)
         const places = readPlaces(line.slice(c.length + 1))
         return { c, d: places.map(({ name, longitude, latitude }): District => [name, longitude, latitude]) }
       }),

@@ -19,7 +19,7 @@ export async function filmLessons(page: Page): Promise<void> {
 
 /** Runs in the page. Signs in a ring or in rows light up one step after the other, arrows grow from one to the next. */
 async function filmOf({ lesson, secondsOfStep }: { lesson: Lesson; secondsOfStep: number }): Promise<string> {
-  const colours: Record<string, string> = {
+  const colours = {
     木: '#47774c',
     火: '#b3452d',
     土: '#a67c33',
@@ -49,7 +49,7 @@ async function filmOf({ lesson, secondsOfStep }: { lesson: Lesson; secondsOfStep
     pen.fillText(text, x, y)
   }
   const arrow = (from: number, to: number, grown: number, colour: string) => {
-    const [a, b] = [places[from], places[to]]
+    const [a, b] = [places[from]!, places[to]!]
     const length = Math.hypot(b.x - a.x, b.y - a.y)
     const [dx, dy] = [(b.x - a.x) / length, (b.y - a.y) / length]
     const reach = radius + 10 + (length - 2 * radius - 24) * grown
@@ -82,9 +82,9 @@ async function filmOf({ lesson, secondsOfStep }: { lesson: Lesson; secondsOfStep
       pen.globalAlpha = 1
     })
     signs.forEach(({ sign, element }, at) => {
-      const { x, y } = places[at]
+      const { x, y } = places[at]!
       const isSeen = isRing || steps.some(({ lit }, step) => step <= current && lit.includes(at))
-      const isLit = steps[current].lit.includes(at)
+      const isLit = steps[current]!.lit.includes(at)
       pen.beginPath()
       pen.arc(x, y, radius + (isLit ? 4 * grown : 0), 0, 2 * Math.PI)
       pen.fillStyle = isSeen ? colours[element] : pale

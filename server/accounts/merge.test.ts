@@ -138,7 +138,7 @@ test('an account with a phone keeps it and points to the customer service', asyn
 })
 
 test('records are found after a second merge too', () => {
-  const [first, second, third] = Array.from({ length: 3 }, () => server.newUser().id)
+  const [first, second, third] = [server.newUser().id, server.newUser().id, server.newUser().id]
   const moving = (mappings: RecordIdMapping[]): AccountHooks[] => [{ onAccountMerge: () => mappings }]
   const history = (oldId: string, newId: string) => ({ kind: 'history' as const, type: 'bazi', oldId, newId })
   mergeAccounts(server.db, moving([history('1', '11'), history('2', '2')]), first, second)

@@ -28,7 +28,7 @@ export async function isPassword(
   password: string,
   stored: string | null,
 ): Promise<boolean> {
-  const [, usedCost, salt, key] = (stored ?? `scrypt$${cost}$AAAA$`).split('$')
+  const [, usedCost, salt = '', key = ''] = (stored ?? `scrypt$${cost}$AAAA$`).split('$')
   const expected = Buffer.from(key, 'base64url')
   const given = await inLine(client, () => derive(password, Buffer.from(salt, 'base64url'), Number(usedCost)))
   return expected.length === given.length && timingSafeEqual(expected, given)

@@ -30,7 +30,7 @@ const commentAnswer = (db: Database, row: CommentRow): CommentAnswer => ({
 const mostComments = 50
 
 /** The newest ones, or the newest before one; oldest first, as a conversation. */
-export function listComments(call: Call): CommentsAnswer {
+export function listComments(call: Call<'id'>): CommentsAnswer {
   const { db, query } = call
   const { post } = namedPost(call)
   const beforeId = wholeIn(query, 'beforeId', '评论编号', 0, Number.MAX_SAFE_INTEGER)
@@ -58,7 +58,7 @@ export const countComment = (call: Call): void =>
     '评论过于频繁，请稍后再试',
   )
 
-export function addComment(call: Call): { id: number } {
+export function addComment(call: Call<'id'>): { id: number } {
   const { db, body, user, now } = call
   const { id: userId } = user()
   const { post } = namedPost(call)

@@ -42,7 +42,7 @@ export function listOwn({ db, query, user }: Call): List<OwnPostAnswer> {
   }
 }
 
-export function listOfUser({ db, params, query }: Call): UserPostsAnswer {
+export function listOfUser({ db, params, query }: Call<'id'>): UserPostsAnswer {
   // Links to somebody who has joined his accounts since still find him.
   const userId = db
     .prepare('SELECT coalesce(merged_into, id) FROM users WHERE id = ?')
@@ -72,11 +72,11 @@ function periodStart(period: string, now: number): number {
   const { year, month, day } = momentAt(now + beijing)
   const sinceMonday = (new Date(now + beijing).getUTCDay() + 6) % 7
   const first = {
-    day: [month, day],
-    month: [month, 1],
-    year: [1, 1],
-  }[period] ?? [month, day - sinceMonday]
-  return clockMs({ year, month: first[0], day: first[1], hour: 0, minute: 0 }) - beijing
+    day: { month, day },
+    month: { month, day: 1 },
+    year: { month: 1, day: 1 },
+  }[period] ?? { month, day: day - sinceMonday }
+  return clockMs({ year, ...first, hour: 0, minute: 0 }) - beijing
 }
 
 interface Heat {
@@ -116,7 +116,7 @@ function hottestSince(db: Database, start: number, now: number): Heat[] {
 
 /** Likes and views are those of the period: the app adds up authors from them. */
 export function listHot({ db, query, now }: Call): List<PostAnswer> {
-  const hottest = hottestSince(db, periodStart(query.period, now()), now())
+  const hottest = hottestSince(db, periodStart(query.period ?? '', now()), now())
   // The posts themselves are read anew, so that a deleted one is gone at once.
   const rows = db
     .prepare(`${livePosts} WHERE posts.id IN (SELECT value FROM json_each(?)) AND deleted_at IS NULL`)

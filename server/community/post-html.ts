@@ -74,4 +74,4 @@ export function readPostHtml(
 }
 
 export const picturesIn = (html: string): string[] =>
-  [...html.matchAll(/<img src="([^"]+)">/g)].map(([, path]) => path)
+  [...html.matchAll(/<img src="([^"]+)">/g)].map(([, path]) => path!)

@@ -12,7 +12,7 @@ afterAll(() => server.close())
 
 test('samples come and go; what somebody bought stays with him', async () => {
   const guest = server.as()
-  const lists = ['/community/case-market', '/book/list', '/announcements']
+  const lists = ['/community/case-market', '/book/list', '/announcements'] as const
   const titles = async () =>
     (await Promise.all(lists.map((path) => guest.get(path)))).map(({ data }) =>
       data.list.map(({ title }: { title: string }) => title),

@@ -96,7 +96,7 @@ const ownPost = ({ db, user }: Call, id: number): boolean =>
   db.prepare('SELECT 1 FROM posts WHERE id = ? AND user_id = ? AND deleted_at IS NULL').get(id, user().id) !==
   undefined
 
-export function changePost(call: Call): { id: number } {
+export function changePost(call: Call<'id'>): { id: number } {
   const id = Number(call.params.id)
   if (!ownPost(call, id)) throw new Refusal('帖子不存在或已删除', 404)
   const form = formIn(call)

@@ -141,7 +141,7 @@ test('marked days stand in weeks from Sunday on', () => {
   const lucky = [{ dateStr: '2023-05-06', rating: '上吉' }]
   const days = readZeriCalendar(ask({ action: 'calendar', year: 2023, month: 5, lucky }, '2023-05-01'))
   expect(days).toHaveLength(35)
-  expect(days[0].empty).toBe(true)
+  expect(days[0]!.empty).toBe(true)
   expect(days[1]).toMatchObject({ day: 1, lunarDay: '劳动节', isToday: true, isLucky: false })
   expect(days.filter(({ isLucky }) => isLucky)).toMatchObject([{ dayOfWeek: 6, rating: '上吉' }])
 })

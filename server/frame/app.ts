@@ -124,7 +124,7 @@ async function readJson(parts: AppParts, c: Context<Known>): Promise<string> {
   return json
 }
 
-function callOf(parts: AppParts, c: Context<Known>, pause: Call['pause'], json: string): Call {
+function callOf(parts: AppParts, c: Context<Known>, pause: Call['pause'], json: string): Call<string> {
   const { viewer, address, client } = c.var
   return {
     body: bodyOf(json),

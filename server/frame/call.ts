@@ -13,13 +13,13 @@ export interface Viewer {
   phoneProvedAt: number | null
 }
 
-/** What a handler gets: the checked outside of a request. */
-export interface Call {
+/** What a handler gets: the checked outside of a request. `Names` are those that its path has to name. */
+export interface Call<Names extends string = never> {
   /** The JSON body, {} when there is none. Unknown members are to be ignored: the app sends stray ones. */
   body: Record<string, unknown>
   query: Record<string, string>
   /** Path parameters, decoded. */
-  params: Record<string, string>
+  params: Record<Names, string>
   /** Null for a guest, and for an expired token on compute paths and public routes. */
   viewer: Viewer | null
   /** The viewer; throws the 401 refusal for a guest. */
@@ -69,7 +69,14 @@ export class PlainAnswer {
 
 type Answer = unknown
 
-export type Handler = (call: Call) => Answer | Promise<Answer>
+export type Handler<Names extends string = string> = (call: Call<Names>) => Answer | Promise<Answer>
+
+/** "id" and "token" of "/share/:id/token/:token". */
+type NamesIn<Path extends string> = Path extends `${string}:${infer Name}/${infer Rest}`
+  ? Name | NamesIn<Rest>
+  : Path extends `${string}:${infer Name}`
+    ? Name
+    : never
 
 export interface Route {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
@@ -91,31 +98,21 @@ export type Question = Pick<Call, 'body' | 'query' | 'now'>
 
 export type Chart = (question: Question) => Answer | Promise<Answer>
 
+const route =
+  (method: Route['method']) =>
+  <Path extends string>(path: Path, handle: Handler<NamesIn<Path>>, more: Partial<Route> = {}): Route => ({
+    method,
+    path,
+    handle,
+    ...more,
+  })
+
 /** A file of server/rest exports its area's routes as `routes`. Answers leave as {code: 0, msg: "", data}. */
-export const get = (path: string, handle: Handler, more: Partial<Route> = {}): Route => ({
-  method: 'GET',
-  path,
-  handle,
-  ...more,
-})
-export const post = (path: string, handle: Handler, more: Partial<Route> = {}): Route => ({
-  method: 'POST',
-  path,
-  handle,
-  ...more,
-})
-export const put = (path: string, handle: Handler, more: Partial<Route> = {}): Route => ({
-  method: 'PUT',
-  path,
-  handle,
-  ...more,
-})
-export const del = (path: string, handle: Handler, more: Partial<Route> = {}): Route => ({
-  method: 'DELETE',
-  path,
-  handle,
-  ...more,
-})
+export const get = route('GET')
+export const post = route('POST')
+export const put = route('PUT')
+export const patch = route('PATCH')
+export const del = route('DELETE')
 
 /** A route that only computes, for anybody. It runs like the types of server/compute. */
 export const chart = (method: 'GET' | 'POST', path: string, compute: Chart): Route => ({

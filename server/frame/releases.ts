@@ -1,7 +1,7 @@
 import type { PublishedRelease } from '../../contracts/app/app-release.ts'
 
 /** The version history, newest first. A new version of the app begins here with its notes. */
-export const releases: PublishedRelease[] = [
+export const releases: [PublishedRelease, ...PublishedRelease[]] = [
   {
     versionCode: '202',
     versionName: '1.4.52',

@@ -25,7 +25,7 @@ const mostBytesADay = 300 * 1024 * 1024
 
 /** Answers the picture's path, undefined when the bytes aren't a picture that every browser shows. */
 export async function savePicture(db: Database, userId: number, bytes: Buffer): Promise<string | undefined> {
-  const type = Object.keys(types).find((each) => types[each].looksRight(bytes))
+  const type = Object.entries(types).find(([, { looksRight }]) => looksRight(bytes))?.[0]
   if (!type) return undefined
   const kept = db
     .prepare('SELECT coalesce(sum(bytes), 0) FROM uploads WHERE user_id = ? AND created_at > ?')
@@ -53,11 +53,11 @@ export async function openPicture(
   name: string,
 ): Promise<{ size: number; mime: string; content: ReadableStream<Uint8Array> } | undefined> {
   const isKept = db.prepare('SELECT 1 FROM uploads WHERE name = ?').get(name) !== undefined
-  const type = isKept && /^[0-9a-f]{32}\.([a-z]+)$/.exec(name)?.[1]
+  const type = isKept && types[/^[0-9a-f]{32}\.([a-z]+)$/.exec(name)?.[1] ?? '']
   if (!type) return undefined
   const path = join(folderOf(db), name)
   const found = await stat(path).catch(() => undefined)
-  return found && { size: found.size, mime: types[type].mime, content: contentOf(path) }
+  return found && { size: found.size, mime: type.mime, content: contentOf(path) }
 }
 
 const pieceBytes = 64 * 1024

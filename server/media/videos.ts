@@ -136,10 +136,10 @@ export function storedVideo(
   return text
 }
 
-const mimeTypes: Record<string, string> = { mp4: 'video/mp4', srt: 'text/plain; charset=utf-8' }
+const mimeTypes = { mp4: 'video/mp4', srt: 'text/plain; charset=utf-8' }
 
 /** Answers a video, or the part of it that the player asks for, and the subtitles that lie beside it. */
-export async function showVideo(call: Call): Promise<Response> {
+export async function showVideo(call: Call<'pass' | 'name'>): Promise<Response> {
   const [until, pass] = [Number.parseInt(call.params.pass, 10), call.params.pass.replace(/^\d+-/, '')]
   const [, name, type] = /^([0-9a-f]{32})\.(mp4|srt)$/.exec(call.params.name) ?? []
   const isKept = name && call.db.prepare('SELECT 1 FROM videos WHERE name = ?').get(`${name}.mp4`)
@@ -151,7 +151,7 @@ export async function showVideo(call: Call): Promise<Response> {
   if (size === undefined) throw new Refusal(type === 'srt' ? '没有字幕' : '视频不存在', 404)
   const range = rangeIn(call.header('range'), size)
   const headers: Record<string, string> = {
-    'Content-Type': mimeTypes[type],
+    'Content-Type': mimeTypes[type as keyof typeof mimeTypes],
     'Accept-Ranges': 'bytes',
     'X-Content-Type-Options': 'nosniff',
     'Cache-Control': 'private, max-age=3600',

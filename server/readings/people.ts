@@ -56,9 +56,11 @@ export function aliasesIn(chart: JsonRecord): [name: string, alias: string][] {
 }
 
 const birthOf = (person: unknown): string => {
-  const [date, clock, hour] = ['birthDate', 'birthTime', 'hourZhi'].map((name) => words(person, name))
+  const [date = '', clock = '', hour = ''] = ['birthDate', 'birthTime', 'hourZhi'].map((name) =>
+    words(person, name),
+  )
   // Some forms keep the date in both.
-  const time = clock!.length > 5 ? clock : date && joined([date, clock || (hour && `${hour}时`)])
+  const time = clock.length > 5 ? clock : date && joined([date, clock || (hour && `${hour}时`)])
   return time && `${time}生`
 }
 

@@ -219,7 +219,7 @@ export function historyOf(db: Database, userId: number) {
         if (renamed) rows.push(...meant(String(renamed)))
       }
       // Without a type the id may stand for records of several tools, and only one of them is meant.
-      if (rows.length === 1) erase(rows[0], sender.device)
+      if (rows.length === 1) erase(rows[0]!, sender.device)
     }),
 
     async clear(type: string | undefined, device: string, pause: () => Promise<void>): Promise<void> {

@@ -147,7 +147,7 @@ export function* recordsReport(
      `.text
   for (const type of historyTypes) {
     const own = places.filter((place) => place.type === type)
-    if (!own.length) continue
+    if (!own[0]) continue
     yield html`<h2>${shownTypeName(read(own[0])?.type_name || type)}（${own.length} 条）</h2>`.text
     for (const place of own) {
       const row = read(place)

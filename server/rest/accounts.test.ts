@@ -138,10 +138,9 @@ test('guessing passwords ends after five tries, for a phone without an account t
     const { status, msg } = await server.as().post('/auth/login/password', { username, password: guess })
     return { status, msg }
   }
-  const answers = [phone, '13999999999'].map((username) =>
-    Promise.all(Array.from({ length: 7 }, (_, index) => tried(username, `wrong ${index}`))),
-  )
-  const [known, unknown] = await Promise.all(answers)
+  const triedOften = (username: string) =>
+    Promise.all(Array.from({ length: 7 }, (_, index) => tried(username, `wrong ${index}`)))
+  const [known, unknown] = await Promise.all([triedOften(phone), triedOften('13999999999')])
   expect(known.filter(({ status }) => status === 400)).toHaveLength(5)
   expect(unknown).toEqual(known)
   expect((await tried(phone, password)).status).toBe(429)

@@ -64,7 +64,7 @@ function add(call: Call): { id: number } {
 
 const unknown = () => new Refusal('收货地址不存在，请重新选择', 404)
 
-function update(call: Call): null {
+function update(call: Call<'id'>): null {
   const { db, body } = call
   const { id: userId } = call.user()
   const id = Number(call.params.id)
@@ -82,7 +82,7 @@ function update(call: Call): null {
   return null
 }
 
-function remove({ db, user, params }: Call): null {
+function remove({ db, user, params }: Call<'id'>): null {
   const { changes } = db
     .prepare('DELETE FROM addresses WHERE id = ? AND user_id = ?')
     .run(Number(params.id), user().id)

@@ -48,7 +48,7 @@ function admin({ user }: Call): void {
   if (!user().isAdmin) throw new Refusal('只有管理员可以发布和管理公告', 403)
 }
 
-function named({ db, params }: Call): AnnouncementRow {
+function named({ db, params }: Call<'id'>): AnnouncementRow {
   const found = db.prepare(`${announcements} WHERE id = ?`).get(Number(params.id))
   if (!found) throw new Refusal('公告不存在或已删除', 404)
   return found as AnnouncementRow
@@ -143,7 +143,7 @@ function create(call: Call): { id: number } {
   )
 }
 
-function change(call: Call): null {
+function change(call: Call<'id'>): null {
   admin(call)
   const { db } = call
   const { id, images, video } = named(call)
@@ -154,7 +154,7 @@ function change(call: Call): null {
   return null
 }
 
-function remove(call: Call): null {
+function remove(call: Call<'id'>): null {
   admin(call)
   const { db } = call
   const { id, images } = named(call)
@@ -166,7 +166,7 @@ function remove(call: Call): null {
   return null
 }
 
-function react(call: Call): ReactionAnswer {
+function react(call: Call<'id'>): ReactionAnswer {
   call.user()
   const { kind, enabled } = call.body
   const mark = kind === 'like' ? 'likes' : kind === 'favorite' ? 'favorites' : undefined
@@ -178,7 +178,7 @@ function react(call: Call): ReactionAnswer {
 }
 
 /** Newest first: after a comment the page loads only the first page again. */
-function listComments(call: Call): AnnouncementComments {
+function listComments(call: Call<'id'>): AnnouncementComments {
   const { db, viewer, query } = call
   const row = named(call)
   const interactions = interactionsOf(row)
@@ -207,7 +207,7 @@ function listComments(call: Call): AnnouncementComments {
   }
 }
 
-function addComment(call: Call): { id: number } {
+function addComment(call: Call<'id'>): { id: number } {
   const { db, user, now } = call
   const { id: userId } = user()
   const row = named(call)
@@ -229,7 +229,7 @@ function addComment(call: Call): { id: number } {
   )
 }
 
-function removeComment({ db, params, user }: Call): null {
+function removeComment({ db, params, user }: Call<'id' | 'commentId'>): null {
   const { id: userId, isAdmin } = user()
   const { changes } = db
     .prepare('DELETE FROM announcement_comments WHERE id = ? AND announcement_id = ? AND (user_id = ? OR ?)')

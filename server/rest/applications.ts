@@ -125,7 +125,7 @@ const reviewOf = (role: Role, title: string): Review => ({
       const said = JSON.parse(form) as Record<string, string>
       return {
         id,
-        title: said.realName ?? said.shopName,
+        title: said.realName ?? said.shopName ?? '',
         lines: Object.entries(formLabels).flatMap(([name, label]) =>
           said[name] ? `${label}：${said[name]}` : [],
         ),

@@ -67,7 +67,7 @@ const purchasedBooks = (db: Database, userId: number): PurchasedBook[] =>
   })
 
 /** A book, and whether the viewer may have its link. Its buyers keep one that was taken off the shelf. */
-function namedBook({ db, viewer, params }: Call): { book: BookRow; isOpen: boolean } {
+function namedBook({ db, viewer, params }: Call<'id'>): { book: BookRow; isOpen: boolean } {
   const book = bookRow(db, params.id)
   const isBought = viewer !== null && book !== undefined && hasBought(db, viewer.id, 'book', book.id)
   if (!book || (book.deleted_at !== null && !isBought)) throw new Refusal('秘籍不存在或已下架', 404)
@@ -80,7 +80,7 @@ const linkOf = (book: BookRow): BoughtBook => ({
   downloadPassword: book.download_password,
 })
 
-function show(call: Call): Book {
+function show(call: Call<'id'>): Book {
   const { db, viewer } = call
   const { book, isOpen } = namedBook(call)
   return {
@@ -99,7 +99,7 @@ function show(call: Call): Book {
 }
 
 /** The buyer sends the price that he saw: nobody may raise it under his eyes. */
-function purchase(call: Call): BoughtBook {
+function purchase(call: Call<'id'>): BoughtBook {
   call.user()
   const { book } = namedBook(call)
   const shown = centsOf(call.body.price)

@@ -18,6 +18,9 @@ function newMember(name: string): ApiCaller & { id: number } {
   return { id, ...server.as(accessToken) }
 }
 
+const newMembers = <Names extends string[]>(...names: Names) =>
+  names.map(newMember) as { [At in keyof Names]: ReturnType<typeof newMember> }
+
 const secret = '此局值符落坎宫'
 const article = (begin = secret) => begin + '伤官，方能生财。'.repeat(20)
 
@@ -50,7 +53,7 @@ const picturePath = (userId: number, letter: string): string => {
 }
 
 test('what has to be paid for reaches nobody else, and its buyers keep it for good', async () => {
-  const [author, buyer, other, admin] = ['王先生', '李女士', '路人', '管理'].map(newMember)
+  const [author, buyer, other, admin] = newMembers('王先生', '李女士', '路人', '管理')
   server.db.prepare('UPDATE users SET is_admin = 1 WHERE id = ?').run(admin.id)
   const guest = server.as()
   const inside = picturePath(author.id, 'a')
@@ -75,7 +78,7 @@ test('what has to be paid for reaches nobody else, and its buyers keep it for go
         '/community/my/purchased',
       ].map((path) => reader.get(path)),
     )
-    expect(answers[0].data).toMatchObject({ post: { price: 9.9, is_paid: true, content: '' } })
+    expect(answers[0]!.data).toMatchObject({ post: { price: 9.9, is_paid: true, content: '' } })
     expect(JSON.stringify(answers)).not.toMatch(new RegExp(`${secret}|${inside}`))
   }
   expect((await author.post('/order', { type: 'post', itemId: String(id) })).msg).toBe(
@@ -98,7 +101,7 @@ test('what has to be paid for reaches nobody else, and its buyers keep it for go
     is_case: true,
     case_tool: 'qimen',
   })
-  const [{ id: version }] = await waitingReviews(server, 'posts')
+  const { id: version } = (await waitingReviews(server, 'posts'))[0]!
   await decide(server, 'posts', version, false, '请补充反馈')
   expect((await author.get('/community/my/posts')).data.list[0]).toMatchObject({
     status: 'rejected',
@@ -120,7 +123,7 @@ test('what has to be paid for reaches nobody else, and its buyers keep it for go
 })
 
 test('people talk, like and report; every count is counted', async () => {
-  const [author, first, second] = ['作者', '甲', '乙'].map(newMember)
+  const [author, first, second] = newMembers('作者', '甲', '乙')
   const id = await publish(author, { price: 0 })
   const page = `/community/posts/${id}`
   expect((await server.as().post(`${page}/like`, { like: true })).status).toBe(401)
@@ -154,12 +157,12 @@ test('people talk, like and report; every count is counted', async () => {
   await second.post('/community/report', { commentId, reason: 'offence' })
   const waiting = await waitingReviews(server, 'reports')
   expect(waiting).toHaveLength(1)
-  await decide(server, 'reports', waiting[0].id, true)
+  await decide(server, 'reports', waiting[0]!.id, true)
   expect((await first.get(`${page}/comments`)).data.list).toMatchObject([{ content: '同意', reply_to: '' }])
 })
 
 test('a post that was rightly reported is gone for its readers; its author learns why, and its buyers keep it', async () => {
-  const [author, reader] = ['作者', '读者'].map(newMember)
+  const [author, reader] = newMembers('作者', '读者')
   const [free, sold] = [await publish(author, { price: 0 }), await publish(author, { price: 1 })]
   await buy(server, reader, { type: 'post', itemId: String(sold) })
   for (const postId of [free, sold]) await reader.post('/community/report', { postId, reason: 'theft' })
@@ -190,7 +193,7 @@ test('a post that is sent again is one post; deleted in between, it is there aga
 })
 
 test('a long conversation comes from its end, and on from there', async () => {
-  const [author, reader] = ['作者', '读者'].map(newMember)
+  const [author, reader] = newMembers('作者', '读者')
   const id = await publish(author, { price: 0 })
   const said = server.db.prepare(
     'INSERT INTO post_comments (post_id, user_id, content, created_at) VALUES (?, ?, ?, 0)',
@@ -228,7 +231,7 @@ test('whoever has no name of his own has one sign everywhere, which gives away n
 })
 
 test('a short article, a foreign picture and an odd price are refused in plain words', async () => {
-  const [author, other] = ['作者', '别人'].map(newMember)
+  const [author, other] = newMembers('作者', '别人')
   const refused = async (more: object) => (await author.post('/community/posts', form(more))).msg
   expect(await refused({ htmlContent: '', content: '命'.repeat(119) + 'abc'.repeat(90) })).toBe(
     '案例内容需至少120个汉字，当前119字',
@@ -275,7 +278,7 @@ test('the hot list counts likes and views of its period alone', async () => {
 test('two accounts that become one keep posts, purchases and marks, each once', async () => {
   const author = newMember('作者')
   const id = await publish(author, { title: '合并' })
-  const [wechat, phone] = ['旧号', '新号'].map(newMember)
+  const [wechat, phone] = newMembers('旧号', '新号')
   for (const member of [wechat, phone]) {
     await buy(server, member, { type: 'post', itemId: String(id) })
     await member.post(`/community/posts/${id}/favorite`, { favorite: true })

@@ -9,7 +9,7 @@ import { report, reportReview } from '../community/reports.ts'
 import { changePost, createPost } from '../community/writing.ts'
 import { Refusal, badField, del, get, post, put, type AccountCounts, type Call } from '../frame/call.ts'
 
-function showPost(call: Call): PostPageAnswer {
+function showPost(call: Call<'id'>): PostPageAnswer {
   const { db, viewer } = call
   const { post: row, hasPurchased, mayRead } = namedPost(call)
   return {
@@ -28,7 +28,7 @@ function showPost(call: Call): PostPageAnswer {
   }
 }
 
-function removePost(call: Call): null {
+function removePost(call: Call<'id'>): null {
   const { db, user, params, now } = call
   const { id: userId, isAdmin } = user()
   const found = db
@@ -41,7 +41,7 @@ function removePost(call: Call): null {
 }
 
 /** Each wish says how it is to be, so that one that comes twice does no harm. */
-const mark = (which: Mark, name: string) => (call: Call) => {
+const mark = (which: Mark, name: string) => (call: Call<'id'>) => {
   call.user()
   const wish = call.body[name]
   if (typeof wish !== 'boolean') throw badField(name === 'like' ? '点赞' : '收藏')
@@ -49,7 +49,7 @@ const mark = (which: Mark, name: string) => (call: Call) => {
   return null
 }
 
-function view(call: Call): null {
+function view(call: Call<'id'>): null {
   const { post: row } = namedPost(call)
   if (row.user_id !== call.viewer?.id) countView(call, 'post', row.id)
   return null

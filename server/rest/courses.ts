@@ -51,7 +51,7 @@ const learnersByLesson = (db: Database, courseId: number) =>
 const teacherName = (db: Database, userId: number | null): string =>
   userId === null ? '' : (lecturerOfUser(db, userId)?.name ?? personOf(db, userId).nickName)
 
-function detail(call: Call): CoursePageAnswer {
+function detail(call: Call<'id'>): CoursePageAnswer {
   const { db, viewer } = call
   const course = courseRow(db, call.params.id)
   const seesAll = course !== undefined && mayWatch(db, viewer, course)
@@ -80,7 +80,7 @@ function detail(call: Call): CoursePageAnswer {
 }
 
 /** Keeps the furthest place. Whose own course it is doesn't count as a learner. */
-function progress(call: Call): null {
+function progress(call: Call<'id'>): null {
   const { db, user, body } = call
   const viewer = user()
   const course = courseRow(db, call.params.id)
@@ -88,14 +88,14 @@ function progress(call: Call): null {
   if (!course || (course.status !== 1 && !seesAll)) throw noCourse()
   const lessons = lessonsOf(course)
   const place = lessons.findIndex(({ id }) => id === integer(body, 'lessonId')) + 1
-  if (!place) throw new Refusal('课时不存在', 404)
-  if (!seesAll && !lessons[place - 1].isFree && course.price_cents !== 0)
-    throw new Refusal('请先购买课程', 403)
+  const lesson = lessons[place - 1]
+  if (!lesson) throw new Refusal('课时不存在', 404)
+  if (!seesAll && !lesson.isFree && course.price_cents !== 0) throw new Refusal('请先购买课程', 403)
   if (course.user_id !== viewer.id)
     db.prepare(
       `INSERT INTO course_progress (course_id, lesson_id, user_id, place) VALUES (?, ?, ?, ?)
        ON CONFLICT DO UPDATE SET place = max(place, excluded.place)`,
-    ).run(course.id, lessons[place - 1].id, viewer.id, place)
+    ).run(course.id, lesson.id, viewer.id, place)
   return null
 }
 
@@ -148,7 +148,7 @@ function managed(call: Call): ManagedCoursesAnswer {
   return { list: rows.map((row) => formOf(call, row)), canRecommend: isAdmin }
 }
 
-function ownCourse(call: Call): CourseRow {
+function ownCourse(call: Call<'id'>): CourseRow {
   const { id, isAdmin } = keeper(call)
   const course = courseRow(call.db, call.params.id)
   if (!course || !(isAdmin || course.user_id === id)) throw new Refusal('课程不存在', 404)
@@ -206,7 +206,7 @@ function create(call: Call): { id: number } {
   return made
 }
 
-function update(call: Call): null {
+function update(call: Call<'id'>): null {
   const course = ownCourse(call)
   const { isRecommend, title } = call.body
   const onlyRecommends = isRecommend !== undefined && title === undefined
@@ -215,7 +215,7 @@ function update(call: Call): null {
   return null
 }
 
-function remove(call: Call): null {
+function remove(call: Call<'id'>): null {
   const { id } = ownCourse(call)
   if (hasLearners(call.db, id)) throw new Refusal('已有学员购买，请改为下架')
   call.db.prepare('DELETE FROM courses WHERE id = ?').run(id)

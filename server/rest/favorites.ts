@@ -44,7 +44,7 @@ function list({ db, user }: Call): FavoritesAnswer {
   return { courses: [], products: [], posts }
 }
 
-function remove(call: Call): null {
+function remove(call: Call<'type' | 'id'>): null {
   call.user()
   const { type, id } = call.params
   if (type !== 'post') throw new Refusal('该收藏已失效', 404)

@@ -37,7 +37,7 @@ test('a change of one field leaves the others of a member alone', async () => {
     ...born,
   }
   expect((await user.post(`/group/groups/${group}/members`, added)).code).toBe(0)
-  const [{ id }] = (await people()).members
+  const { id } = (await people()).members[0]!
   expect((await user.put(`/group/members/${id}`, { memberId: id, mbtiType: 'INTJ' })).code).toBe(0)
   expect((await people()).members).toMatchObject([
     {
@@ -78,7 +78,7 @@ test('the owner stands once among his people, first, and follows his profile', a
   const [family, friends] = [await newGroup('家人'), await newGroup('朋友')]
   await user.post(`/group/groups/${family}/members`, { name: '张三' })
   await user.put('/user/profile', profile)
-  const self = (await people()).members[0]
+  const self = (await people()).members[0]!
   expect(self).toMatchObject({ name: '王小明', role: 'self', group_id: family, birth_day: 15 })
 
   expect((await user.put(`/group/members/${self.id}`, { role: '命主', notes: '自己' })).code).toBe(0)
@@ -114,7 +114,7 @@ test('the owner stands once among his people, first, and follows his profile', a
 test('nobody reaches into somebody else’s groups', async () => {
   const group = await newGroup('客户')
   await user.post(`/group/groups/${group}/members`, { name: '张三' })
-  const member = (await people()).members[0].id
+  const member = (await people()).members[0]!.id
   const other = server.as(server.newUser().accessToken)
   const tries = [
     other.get(`/group/groups/${group}/members`),

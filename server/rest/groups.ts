@@ -18,13 +18,13 @@ import {
 const defaultIcon = '👥'
 
 /** The id in the path. Somebody else's group doesn't exist for the caller. */
-function groupIn({ db, user, params }: Call): MemberGroup {
+function groupIn({ db, user, params }: Call<'groupId'>): MemberGroup {
   const group = groupsOf(db, user().id).find(({ id }) => id === Number(params.groupId))
   if (!group) throw new Refusal('群组不存在或已删除', 404)
   return group
 }
 
-function memberIn({ db, user, params }: Call): GroupMember {
+function memberIn({ db, user, params }: Call<'memberId'>): GroupMember {
   const member = membersOf(db, user().id).find(({ id }) => id === Number(params.memberId))
   if (!member) throw new Refusal('成员不存在或已删除', 404)
   return member
@@ -43,14 +43,14 @@ function createGroup(call: Call): MemberGroup {
   return { id, ...group, member_count: 0 }
 }
 
-function updateGroup(call: Call): null {
+function updateGroup(call: Call<'groupId'>): null {
   const { id, icon } = groupIn(call)
   changeGroup(call.db, id, { name: groupName(call), icon: groupIcon(call) ?? icon })
   return null
 }
 
 /** Its members go with it, but for the owner himself when there is another group for him. */
-function deleteGroup(call: Call): null {
+function deleteGroup(call: Call<'groupId'>): null {
   const { db, user } = call
   const { id } = groupIn(call)
   db.transaction(() => {
@@ -97,7 +97,7 @@ function calendarIn({ calendarType }: Call['body']): GroupMember['calendar_type'
 /** Every page that lets somebody choose a person gets them all. */
 const mostMembers = 20_000
 
-function createMember(call: Call): { id: number } {
+function createMember(call: Call<'groupId'>): { id: number } {
   if (membersOf(call.db, call.user().id).length >= mostMembers)
     throw new Refusal(`成员已满${mostMembers}人，请先删除不需要的`)
   const { id: groupId } = groupIn(call)
@@ -109,20 +109,20 @@ function createMember(call: Call): { id: number } {
   )
 }
 
-function updateMember(call: Call): null {
+function updateMember(call: Call<'memberId'>): null {
   const member = memberIn(call)
   changeMember(call.db, member.id, memberChanges(call, member))
   return null
 }
 
-function deleteMember(call: Call): null {
+function deleteMember(call: Call<'memberId'>): null {
   const { id, role } = memberIn(call)
   if (role === 'self') throw new Refusal('默认命主不能删除')
   call.db.prepare('DELETE FROM group_members WHERE id = ?').run(id)
   return null
 }
 
-function moveMember(call: Call): null {
+function moveMember(call: Call<'memberId'>): null {
   const { id } = memberIn(call)
   const group = groupIn({ ...call, params: { groupId: String(call.body.groupId) } })
   changeMember(call.db, id, { group_id: group.id })

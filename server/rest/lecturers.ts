@@ -59,7 +59,7 @@ const courses = ({ db }: Call): { list: LecturerCourse[] } => ({
     .map(withoutOrder),
 })
 
-function page(call: Call): LecturerPage {
+function page(call: Call<'id'>): LecturerPage {
   const { db, viewer, now, params } = call
   const row = lecturersWhere(db, 'lecturers.id = @id', { id: Number(params.id) })[0]
   const isInside = viewer !== null && (viewer.isAdmin || row?.user_id === viewer.id)

@@ -98,7 +98,7 @@ function requestIn({ body }: Call): NoteAiRequest {
 const askAi = (call: Call) =>
   aiTasks(call).ask(requestIn(call), call.now(), call.outside.writeText, () => countAiQuestion(call))
 
-function getAiTask(call: Call) {
+function getAiTask(call: Call<'requestId'>) {
   const task = aiTasks(call).find(call.params.requestId!)
   if (!task) throw new Refusal('没有这次请求', 404)
   return task

@@ -66,7 +66,7 @@ function orderIn(call: Call): OrderRequest {
 }
 
 /** The viewer's own order. That of somebody else answers like none. */
-function ownOrder(call: Call): ShownOrder {
+function ownOrder(call: Call<'id'>): ShownOrder {
   const found = call.db
     .prepare(`SELECT *, ${shownStatus} AS shown_status FROM orders WHERE id = @id AND user_id = @userId`)
     .get({ id: Number(call.params.id), userId: call.user().id, now: call.now() })
@@ -75,7 +75,7 @@ function ownOrder(call: Call): ShownOrder {
 }
 
 /** Looks at the money first: it may have come without a notice. */
-async function paidOrder(call: Call): Promise<ShownOrder> {
+async function paidOrder(call: Call<'id'>): Promise<ShownOrder> {
   const { id, status } = ownOrder(call)
   // Who only looks isn't kept from it when the payment service can't be reached.
   if (status === 'pending') await askAboutPayment(call, id).catch(() => {})
@@ -103,7 +103,7 @@ function list(call: Call) {
   return { list: shown.map(orderAnswer), total: found.length }
 }
 
-async function cancel(call: Call): Promise<null> {
+async function cancel(call: Call<'id'>): Promise<null> {
   const { id, status } = ownOrder(call)
   if (status === 'cancelled') return null
   if (status === 'pending') await closeOrder(call, id, '你已取消订单')
@@ -111,7 +111,7 @@ async function cancel(call: Call): Promise<null> {
   return null
 }
 
-function confirm(call: Call): null {
+function confirm(call: Call<'id'>): null {
   const { id, shown_status: status } = ownOrder(call)
   if (status === 'completed') return null
   if (status !== 'shipped') throw new Refusal('订单尚未发货，不能确认收货')
@@ -120,7 +120,7 @@ function confirm(call: Call): null {
 }
 
 /** Goods wait for the review desk; whatever else may be given back goes back at once. */
-async function refund(call: Call): Promise<null> {
+async function refund(call: Call<'id'>): Promise<null> {
   const { id, type, shown_status: status } = ownOrder(call)
   if (status === 'refunding' || status === 'refunded') return null
   if (status !== 'paid') throw new Refusal('该订单不支持退款')
@@ -133,7 +133,7 @@ async function refund(call: Call): Promise<null> {
   return null
 }
 
-function tracking(call: Call): TrackingAnswer {
+function tracking(call: Call<'id'>): TrackingAnswer {
   const { logistics_company: company, logistics_no: number } = ownOrder(call)
   return { status: 'none', message: company || number ? `${company}：${number}` : '商品尚未发货' }
 }

@@ -42,7 +42,7 @@ function getMemberInfo({ db, user }: Call): MemberInfo {
   return { ...fundsOf(db, id), isTeacher: teacherStatus(db, id).isTeacher }
 }
 
-function getJoinedRecords({ db, user, params }: Call) {
+function getJoinedRecords({ db, user, params }: Call<'id'>) {
   const mappings = joinedRecords(db, user().id, Number(params.id))
   if (!mappings) throw new Refusal('没有这个已合并的账号', 404)
   return { mappings }

@@ -58,7 +58,7 @@ function listRecords(call: Call) {
   return records(call).list(whole('page', 1, 1_000_000), whole('pageSize', 20, 100))
 }
 
-function keepFeedback(call: Call) {
+function keepFeedback(call: Call<'id'>) {
   const verdict = aiFeedbackVerdicts.find((each) => each === call.body.verdict)
   if (!verdict) throw badField('反馈结果')
   const content = text(call.body, 'content', '').trim()

@@ -39,7 +39,7 @@ function getHistory(call: Call) {
   })
 }
 
-function deleteRecord(call: Call): null {
+function deleteRecord(call: Call<'id'>): null {
   const revision = integer(call.query, 'revision', undefined)
   history(call).remove(call.params.id, typeIn(call), { device: deviceOf(call), revision })
   return null

@@ -15,7 +15,7 @@ function appConfig({ db }: Call): AppConfig {
 function checkVersion({ query, db }: Call): ReleaseOffer {
   const { forceUpdate, installers } = readAppSetting(db, 'release')
   const { versionName, updateLog } = releases[0]
-  const downloadUrl = new Map(Object.entries(installers)).get(query.platform) ?? ''
+  const downloadUrl = new Map(Object.entries(installers)).get(query.platform ?? '') ?? ''
   return {
     hasUpdate: query.platform === 'web' || downloadUrl !== '',
     forceUpdate,

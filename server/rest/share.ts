@@ -46,7 +46,7 @@ function ownChartId({ db, user }: Call, id: string): number {
   return owned as number
 }
 
-function issueToken(call: Call) {
+function issueToken(call: Call<'id'>) {
   const chartId = ownChartId(call, call.params.id)
   const token = `v1.${randomBytes(32).toString('hex')}`
   call.db.prepare('INSERT INTO share_tokens (hash, chart_id) VALUES (?, ?)').run(hashOf(token), chartId)
@@ -68,7 +68,7 @@ function bindPicture(call: Call) {
 }
 
 /** For everybody who has the token. */
-function showChart({ db, params, query }: Call) {
+function showChart({ db, params, query }: Call<'id'>) {
   const given = Buffer.from(hashOf(query.t ?? ''))
   const hashes = db
     .prepare('SELECT hash FROM share_tokens WHERE chart_id = ?')

@@ -24,7 +24,7 @@ test('a question is answered, read and marked as handled; the next line opens it
   const { id: userId, accessToken } = server.newUser()
   const user = server.as(accessToken)
   expect((await write(user, '充值没有到账')).data).toMatchObject({ senderType: 'user' })
-  const [{ id, agentUnread, user: asker }] = await inbox()
+  const { id, agentUnread, user: asker } = (await inbox())[0]!
   expect(agentUnread).toBe(1)
   expect(asker).toMatchObject({ id: userId, nickName: expect.stringMatching(/^易友 /) })
   const own = `/support/agent/conversations/${id}`
@@ -84,7 +84,7 @@ test('who waits unread comes first, whoever wrote last', async () => {
 test('only agents see other people’s conversations, and pictures must be one’s own uploads', async () => {
   const user = newUser()
   await write(user, '你好')
-  const [{ id }] = await inbox()
+  const { id } = (await inbox())[0]!
   const refused = [
     user.get('/support/agent/conversations'),
     user.get('/support/agent/unread'),
@@ -100,7 +100,7 @@ test('only agents see other people’s conversations, and pictures must be one�
 test('a picture that an agent has sent stays with the user when the agent deletes his account', async () => {
   const user = newUser()
   await write(user, '在哪里充值？')
-  const [{ id: conversation }] = await inbox()
+  const { id: conversation } = (await inbox())[0]!
   const leaving = server.newUser()
   server.db.prepare('UPDATE users SET is_agent = 1 WHERE id = ?').run(leaving.id)
   const keep = server.db.prepare('INSERT INTO uploads (name, user_id, created_at, bytes) VALUES (?, ?, 0, 1)')

@@ -48,7 +48,7 @@ const ownConversation = ({ db, user }: Call) =>
     | Conversation
     | undefined
 
-function namedConversation(call: Call): Conversation {
+function namedConversation(call: Call<'id'>): Conversation {
   agent(call)
   const found = call.db
     .prepare('SELECT * FROM support_conversations WHERE id = ?')
@@ -89,7 +89,7 @@ function readMessages(call: Call, conversation: Conversation, reader: SupportSid
     status,
     ...(reader === 'agent' && { user: personOf(db, conversation.user_id) }),
     list: list.map(messageOf),
-    hasMore: list.length > 0 && older.get(id, list[0].id) !== undefined,
+    hasMore: list[0] !== undefined && older.get(id, list[0].id) !== undefined,
   }
 }
 
@@ -171,7 +171,7 @@ function getConversations(call: Call): SupportConversations {
   }
 }
 
-function closeConversation(call: Call): null {
+function closeConversation(call: Call<'id'>): null {
   const { id } = namedConversation(call)
   const { changes } = call.db
     .prepare(`UPDATE support_conversations SET status = 'closed' WHERE id = ? AND ${unreadOfUsers} = 0`)

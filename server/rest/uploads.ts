@@ -37,7 +37,7 @@ export async function uploadPicture(call: Call) {
   return new PlainAnswer({ code: 0, success: true, msg: '', data: { url } })
 }
 
-async function show({ params, db }: Call) {
+async function show({ params, db }: Call<'name'>) {
   const picture = await openPicture(db, params.name)
   if (!picture) throw new Refusal('图片不存在', 404)
   return new Response(picture.content, {

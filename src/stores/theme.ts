@@ -4,7 +4,7 @@ import {
   selectTheme,
   storedDarkMode,
   storedThemeIndex,
-  themeOptions,
+  themeAt,
   themeState,
   type ThemeOption,
 } from '@/utils/app/theme'
@@ -16,7 +16,7 @@ export const useThemeStore = defineStore('theme', {
     themeClass: () => themeState.themeClass,
     themeIndex: () => themeState.themeIndex,
     isDarkMode: () => themeState.darkMode,
-    currentThemeOption: (): ThemeOption => themeOptions[themeState.themeIndex],
+    currentThemeOption: (): ThemeOption => themeAt(themeState.themeIndex),
   },
   actions: {
     /** At launch: what was chosen before, without storing or announcing it again. */

@@ -57,7 +57,7 @@ for (const [what, capacity, userInfo, message] of refused)
 for (const [lifeMs, requests] of [
   [4 * minutes, 1],
   [6 * minutes, 0],
-])
+] as const)
   test(`a token that ends in ${lifeMs / minutes} minutes is renewed at the start ${requests} times`, () => {
     openDevice()
     const server = scriptedHttp({ status: 500 })

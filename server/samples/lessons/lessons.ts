@@ -18,7 +18,7 @@ const ring = signsOf('木火土金水', '木火土金水')
 
 const arrowStep = (from: number, to: number, words: string) => ({
   words,
-  element: ring[from].element,
+  element: ring[from]!.element,
   lit: [from, to],
   arrow: [from, to] as [number, number],
 })

@@ -39,7 +39,7 @@ async function open(props: Props) {
     shown: () => find('[role=spinbutton]').map((column) => column.getAttribute('aria-valuetext')),
     /** Turns a column by one row and leaves it rolling. */
     turn: (label: string, key = 'ArrowDown') =>
-      find(`[role=spinbutton][aria-label=${label}]`)[0].dispatchEvent(
+      find(`[role=spinbutton][aria-label=${label}]`)[0]!.dispatchEvent(
         new KeyboardEvent('keydown', { key, bubbles: true }),
       ),
     async tap(text: string) {
@@ -167,5 +167,5 @@ test('each opening begins with the date that the page gives', async () => {
 test('a date that the offered years lack becomes the nearest one', async () => {
   const { tap, picks } = await open({ date: '2024-02-29', yearEnd: 2023 })
   await tap('确定')
-  expect(picks()[0].dateStr).toBe('2023-02-28')
+  expect(picks()[0]!.dateStr).toBe('2023-02-28')
 })

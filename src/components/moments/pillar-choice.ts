@@ -24,5 +24,5 @@ export const withStem = ({ zhi }: ChosenPillar, gan: string): ChosenPillar => ({
 /** Where to go on after a pillar: the next one with a gap, in a circle; the same when none is left. */
 export function nextGap(pillars: readonly ChosenPillar[], current: number): number {
   const order = pillars.map((_, step) => (current + 1 + step) % pillars.length)
-  return order.find((place) => !isWhole(pillars[place])) ?? current
+  return order.find((place) => !isWhole(pillars[place]!)) ?? current
 }

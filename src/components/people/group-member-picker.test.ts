@@ -71,6 +71,6 @@ test('somebody who was added from the picker is selected when he has been saved'
   expect(picker.emitted('close')).toHaveLength(1)
   await picker.setProps({ show: false })
   callFunction.mockResolvedValue(answer({ ...family, members: [...family.members, member(7, '外孙')] }))
-  events.onMemberCreated({ id: 7 } as never)
+  events.onMemberCreated!({ id: 7 } as never)
   await vi.waitFor(() => expect(picker.emitted('select')).toMatchObject([[{ id: 7, name: '外孙' }]]))
 })

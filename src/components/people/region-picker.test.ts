@@ -5,7 +5,7 @@ import RegionPicker from './region-picker.vue'
 const find = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)]
 const shown = () => find('[role=spinbutton]').map((column) => column.getAttribute('aria-valuetext'))
 const turn = (label: string) =>
-  find(`[aria-label=${label}]`)[0].dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown' }))
+  find(`[aria-label=${label}]`)[0]!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown' }))
 
 const open = (place: object = {}) =>
   mount(RegionPicker, { props: { visible: true, ...place }, attachTo: document.body })
@@ -21,8 +21,8 @@ test('another province begins with its first city, also when the wheel still rol
   const picker = open({ province: '河北省', city: '唐山市', district: '迁西县' })
   turn('区县')
   turn('省')
-  find('.sheet-confirm')[0].click()
-  expect(picker.emitted('confirm')![0][0]).toMatchObject({
+  find('.sheet-confirm')[0]!.click()
+  expect(picker.emitted('confirm')![0]![0]).toMatchObject({
     province: '山西省',
     city: '太原市',
     district: '小店区',

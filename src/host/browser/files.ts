@@ -90,7 +90,7 @@ function shareFailure(name: string): Delivery {
 
 /** A data url becomes what it stands for. */
 export function blobOfText(content: string): Blob {
-  const [, type, base64] = /^data:([\w+./-]+);base64,(.*)$/s.exec(content) ?? []
+  const [, type, base64 = ''] = /^data:([\w+./-]+);base64,(.*)$/s.exec(content) ?? []
   if (!type) return new Blob([content], { type: 'text/plain;charset=utf-8' })
   return new Blob([Uint8Array.from(atob(base64), (letter) => letter.charCodeAt(0))], { type })
 }

@@ -55,9 +55,8 @@ const isList = (value: unknown): value is unknown[] =>
 
 function joinLists(base: unknown[], theirs: unknown[], mine: unknown[]): unknown[] {
   const nameOf = namesIn([base, theirs, mine])
-  const [known, there, here] = [base, theirs, mine].map(
-    (list) => new Map(list.map((entry) => [nameOf(entry), entry])),
-  )
+  const byName = (list: unknown[]) => new Map(list.map((entry) => [nameOf(entry), entry]))
+  const [known, there, here] = [byName(base), byName(theirs), byName(mine)]
   const isUntouched = (entry: unknown, name: string) => known.has(name) && isSame(known.get(name), entry)
   const joined = new Map<string, unknown>()
   for (const [name, entry] of here)

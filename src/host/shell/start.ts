@@ -24,8 +24,8 @@ function colorStatusBar(wanted: string): void {
   const context = document.createElement('canvas').getContext('2d')!
   context.fillStyle = wanted
   const color = context.fillStyle
-  const [red, green, blue] = [1, 3, 5].map((at) => parseInt(color.slice(at, at + 2), 16))
-  const isDark = red * 0.299 + green * 0.587 + blue * 0.114 < 128
+  const part = (at: number) => parseInt(color.slice(at, at + 2), 16)
+  const isDark = part(1) * 0.299 + part(3) * 0.587 + part(5) * 0.114 < 128
   // An iPhone's bar is see-through: it only takes the style.
   void StatusBar.setBackgroundColor({ color }).catch(() => {})
   void StatusBar.setStyle({ style: isDark ? Style.Dark : Style.Light }).catch(() => {})

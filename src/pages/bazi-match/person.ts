@@ -55,7 +55,7 @@ export async function castBirth(
   const { year, month, day, hour, minute } = clock
   const moment = isStandardTime ? clock : await convertSummerTimeToStandard(year, month, day, hour, minute)
   // The sun decides the day and the hour alone: the solar terms begin everywhere at once.
-  const [pillars, ofTerms] = await Promise.all([moment, addMinutes(moment, -sunAhead)].map(pillarsAt))
+  const [pillars, ofTerms] = await Promise.all([pillarsAt(moment), pillarsAt(addMinutes(moment, -sunAhead))])
   return { moment, pillars: { ...pillars, year: ofTerms.year, month: ofTerms.month } }
 }
 
@@ -80,12 +80,13 @@ export async function fullPerson(
   const { moment, pillars } = await castBirth(clock, isStandardTime, sunAhead)
   const { year, month, day, hour, minute } = moment
   const lunar = await cnlunarSource.solarToLunar(year, month, day)
-  const [timeGan, timeZhi] = pillars.hour
+  const [yearGan = '', yearZhi = ''] = pillars.year
+  const [monthGan = '', monthZhi = ''] = pillars.month
+  const [dayGan = '', dayZhi = ''] = pillars.day
+  const [timeGan = '', timeZhi = ''] = pillars.hour
   return {
     name: name.trim() || nameless,
-    ...{ yearGan: pillars.year[0], yearZhi: pillars.year[1] },
-    ...{ monthGan: pillars.month[0], monthZhi: pillars.month[1] },
-    ...{ dayGan: pillars.day[0], dayZhi: pillars.day[1] },
+    ...{ yearGan, yearZhi, monthGan, monthZhi, dayGan, dayZhi },
     ...{ timeGan, timeZhi, hourGan: timeGan, hourZhi: timeZhi },
     ...{ year, month, day, hour, minute },
     gender: gender === 1 ? '男' : '女',

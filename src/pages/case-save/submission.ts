@@ -18,7 +18,7 @@ const categories: Record<string, string> = {
 }
 
 export const caseCategoryOf = (tool: string): string =>
-  Object.hasOwn(categories, tool) ? categories[tool] : 'zhanbu'
+  (Object.hasOwn(categories, tool) && categories[tool]) || 'zhanbu'
 
 export function buildSubmission(
   tool: string,

@@ -23,7 +23,7 @@ test('each solar term has its farm work and sayings, and they are asked for once
   useFake(http, asked)
   keep(25)
   const [terms] = await Promise.all([fetchNongyanTerms(), fetchNongyanTerms()])
-  for (const name of termNames) expect(terms![name].proverbs.length).toBeGreaterThan(2)
+  for (const name of termNames) expect(terms![name]!.proverbs.length).toBeGreaterThan(2)
   await fetchNongyanTerms()
   expect(asked.sent).toHaveLength(1)
 })

@@ -24,7 +24,7 @@ const cardsAtOnce = 20
 const monthText = ({ year, month }: Month) => `${year}-${String(month).padStart(2, '0')}`
 
 export const readMonth = (text: string): Month => {
-  const [year, month] = text.split('-').map(Number)
+  const [year = 0, month = 0] = text.split('-').map(Number)
   return { year, month }
 }
 

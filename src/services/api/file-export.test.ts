@@ -81,7 +81,7 @@ test('the phone’s own files have names that it can store, with their extension
 test('a text becomes a file or at least gets into the clipboard', async () => {
   openOn('desktop')
   expect(exportTextFile('断语', '断语.txt')).toBe(true)
-  const [[blob, name]] = download.mock.calls
+  const [blob, name] = download.mock.calls[0]!
   expect([name, [...new Uint8Array(await blob.arrayBuffer())].slice(0, 3)]).toEqual([
     '断语.txt',
     [0xef, 0xbb, 0xbf],

@@ -48,9 +48,9 @@ export const getPendingUpdate = (): AppUpdateInfo | null => pendingUpdate
 
 /** By the first three numbers: above 0 when `a` is the newer one. */
 export function compareVersions(a: string, b: string): number {
-  const [x, y] = [a, b].map((version) => version.split('.').map((part) => Number(part) || 0))
+  const numberAt = (version: string, place: number) => Number(version.split('.')[place]) || 0
   for (const place of [0, 1, 2]) {
-    const difference = (x[place] ?? 0) - (y[place] ?? 0)
+    const difference = numberAt(a, place) - numberAt(b, place)
     if (difference) return Math.sign(difference)
   }
   return 0

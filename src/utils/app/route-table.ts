@@ -235,7 +235,7 @@ export interface Tab {
   path: string
 }
 
-export const tabs: readonly Tab[] = [
+export const tabs: readonly [home: Tab, ...others: Tab[]] = [
   { label: '排盘', path: 'pages/index/index' },
   { label: '文创', path: 'pages/shop/shop' },
   { label: '解忧', path: 'pages/jieyou/jieyou' },

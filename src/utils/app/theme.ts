@@ -37,13 +37,17 @@ export const themeOptions: readonly ThemeOption[] = [
 ]
 
 const defaultThemeIndex = 2
+
+/** Of an index that was normalized. */
+export const themeAt = (index: number): ThemeOption => themeOptions[index]!
+
 /** Older web views can't draw the styles of the AC themes. */
 const oldestChrome = 88
 
 /** The theme that is on screen. Read it; `selectTheme` and `applyDarkMode` change it. */
 export const themeState = reactive({
   themeIndex: defaultThemeIndex,
-  themeClass: themeOptions[defaultThemeIndex].value,
+  themeClass: themeAt(defaultThemeIndex).value,
   darkMode: false,
 })
 
@@ -76,7 +80,7 @@ export function normalizeThemeIndex(value: unknown): number {
   return isThemeUsable(wanted) ? wanted : 0
 }
 
-export const themeClassOf = (index: unknown): string => themeOptions[normalizeThemeIndex(index)].value
+export const themeClassOf = (index: unknown): string => themeAt(normalizeThemeIndex(index)).value
 
 export const storedThemeIndex = (): number => normalizeThemeIndex(safeGet('selectedTheme'))
 
@@ -97,7 +101,7 @@ export function applyPageTheme(): void {
 
 export function selectTheme(index: unknown, { persist = true, emit = true }: ApplyOptions = {}): ThemeChange {
   const themeIndex = normalizeThemeIndex(index)
-  const change = { themeIndex, themeClass: themeOptions[themeIndex].value }
+  const change = { themeIndex, themeClass: themeAt(themeIndex).value }
   Object.assign(themeState, change)
   if (persist) safeSet('selectedTheme', themeIndex)
   applyPageTheme()

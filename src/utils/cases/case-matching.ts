@@ -16,7 +16,7 @@ export function findUniqueMatch<T>(
   accepts: (element: T) => boolean,
 ): T | null {
   const found = Array.isArray(list) ? (list as readonly T[]).filter(accepts) : []
-  return found.length === 1 ? found[0] : null
+  return found.length === 1 ? found[0]! : null
 }
 
 export const isSameId = (one: unknown, other: unknown): boolean =>

@@ -19,6 +19,6 @@ test("a palace's stems and door follow the theme, and the chart itself stays as 
     stemSkyList: [{ text: '甲', color: 'var(--ac-text, #000)' }],
     doorStyle: { color: '#dc2626' },
   })
-  expect(palace.stemSkyList[0].color).toBe('#000')
+  expect(palace.stemSkyList[0]!.color).toBe('#000')
   expect(themePalaces(null)).toEqual([])
 })

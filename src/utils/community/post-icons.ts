@@ -12,4 +12,4 @@ const icons: Record<string, string> = {
 
 /** The icon of the method that a post's category is about, for posts without a picture. */
 export const categoryIcon = (category: string): string =>
-  Object.hasOwn(icons, category) ? icons[category] : 'notes'
+  (Object.hasOwn(icons, category) && icons[category]) || 'notes'

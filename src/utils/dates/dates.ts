@@ -50,7 +50,7 @@ const digits = '一二三四五六七八九十'
 export function lunarDayLabel(day: number): string {
   if (!Number.isInteger(day) || day < 1 || day > 30) return String(day)
   if (day === 20 || day === 30) return `${day === 20 ? '二' : '三'}十`
-  return '初十廿'[Math.floor((day - 1) / 10)] + digits[(day - 1) % 10]
+  return '初十廿'[Math.floor((day - 1) / 10)]! + digits[(day - 1) % 10]!
 }
 
 /** "2024-03-05" */
@@ -70,19 +70,23 @@ export const momentText = (moment: MinuteDate): string =>
 
 /** Reads "2024-3-5" and "2024-03-05". The day may be one that its month doesn't have. */
 export function readDate(text: string): DayDate | null {
-  const [year, month, day] = (/^(\d{4})-(\d{1,2})-(\d{1,2})$/.exec(text) ?? []).slice(1).map(Number)
+  const [year = 0, month = 0, day = 0] = (/^(\d{4})-(\d{1,2})-(\d{1,2})$/.exec(text) ?? [])
+    .slice(1)
+    .map(Number)
   return month >= 1 && month <= 12 && day >= 1 && day <= 31 ? { year, month, day } : null
 }
 
 /** The first date within a text, however it is written: "2024年3月5日 8:05", "2024/3/5", "2024-03-05". */
 export function findDate(text: string): DayDate | null {
-  const [year, month, day] = (/(\d{4})[年/.-](\d{1,2})[月/.-](\d{1,2})/.exec(text) ?? []).slice(1).map(Number)
+  const [year = 0, month = 0, day = 0] = (/(\d{4})[年/.-](\d{1,2})[月/.-](\d{1,2})/.exec(text) ?? [])
+    .slice(1)
+    .map(Number)
   return year ? { year, month, day } : null
 }
 
 /** Reads "8:05" and "08:05". */
 export function readClock(text: string): { hour: number; minute: number } | null {
-  const [hour, minute] = (/^(\d{1,2}):(\d{1,2})$/.exec(text) ?? []).slice(1).map(Number)
+  const [hour = 24, minute = 60] = (/^(\d{1,2}):(\d{1,2})$/.exec(text) ?? []).slice(1).map(Number)
   return hour < 24 && minute < 60 ? { hour, minute } : null
 }
 

@@ -28,7 +28,7 @@ export interface DateWheels {
   range: YearRange
   shown: CalendarYear
   /** The places of year, month and day in their columns. */
-  at: number[]
+  at: [year: number, month: number, day: number]
   date: DayDate
 }
 
@@ -54,7 +54,7 @@ export function dateWithin(range: YearRange, { year, month, day }: DayDate): Day
 }
 
 /** Month and day of a date as places in a year's columns. Null when the date lies in another year. */
-function placeIn({ firstDay, months }: CalendarYear, date: DayDate): number[] | null {
+function placeIn({ firstDay, months }: CalendarYear, date: DayDate): [month: number, day: number] | null {
   let day = dayNumber(date) - dayNumber(firstDay)
   for (const [month, { maxDay }] of months.entries()) {
     if (day >= 0 && day < maxDay) return [month, day]
@@ -89,14 +89,14 @@ export async function wheelsOf(
  */
 export async function turnWheels(
   { calendar, range, shown }: DateWheels,
-  [yearAt, monthAt, dayAt]: number[],
+  [yearAt = 0, monthAt = 0, dayAt = 0]: number[],
   lunarYear: LunarYearSource,
 ): Promise<DateWheels> {
-  const wanted = shown.months[monthAt]
+  const wanted = shown.months[monthAt]!
   const year = firstYearOf(calendar, range) + yearAt
   const turned = year === shown.year ? shown : calendar === 'solar' ? solarYear(year) : await lunarYear(year)
   const twins = turned.months.filter(({ value }) => value === wanted.value)
-  const month = twins.find(({ isLeap }) => isLeap === wanted.isLeap) ?? twins[0]
+  const month = twins.find(({ isLeap }) => isLeap === wanted.isLeap) ?? twins[0]!
   const before = turned.months.slice(0, turned.months.indexOf(month))
   const days = before.reduce((sum, { maxDay }) => sum + maxDay, Math.min(dayAt, month.maxDay - 1))
   return wheelsOf(nearestIn(range, addDays(turned.firstDay, days)), calendar, range, lunarYear, turned)
@@ -111,7 +111,7 @@ function nearestIn({ first, last }: YearRange, date: DayDate): DayDate {
 /** The lunar date on the wheels; null while they show the solar calendar. */
 export function lunarDayOf({ calendar, shown, at: [, month, day] }: DateWheels): LunarDay | null {
   if (calendar === 'solar') return null
-  const { value, isLeap, label } = shown.months[month]
+  const { value, isLeap, label } = shown.months[month]!
   return {
     lunarYear: shown.year,
     lunarMonth: value,

@@ -15,7 +15,7 @@ export function readTypedMoment(text: string): TypedMoment | 'invalid' | null {
   if (numbers.length < 3 && ![8, 10, 12].includes(digits.length)) return digits.length > 12 ? 'invalid' : null
   const parts = numbers.length < 3 ? [digits.slice(0, 4), ...(digits.slice(4).match(/../g) ?? [])] : numbers
   if (parts[0]!.length !== 4) return 'invalid'
-  const [year, month, day, hour, minute = 0] = parts.map(Number)
-  const isValid = month >= 1 && month <= 12 && day >= 1 && day <= 31 && !(hour > 23) && minute < 60
+  const [year = 0, month = 0, day = 0, hour, minute = 0] = parts.map(Number)
+  const isValid = month >= 1 && month <= 12 && day >= 1 && day <= 31 && (hour ?? 0) < 24 && minute < 60
   return isValid ? { year, month, day, time: hour === undefined ? null : { hour, minute } } : 'invalid'
 }

@@ -14,7 +14,7 @@ export const hourIndexOfClock = (hour: number): number => Math.floor(((hour + 1)
 
 /** 12, the hour before midnight that still belongs to its day, is 子 too. */
 export const hourBranchOf = (index: number): string =>
-  Number.isInteger(index) && index >= 0 && index <= 12 ? branches[index % 12] : '子'
+  Number.isInteger(index) && index >= 0 && index <= 12 ? branches[index % 12]! : '子'
 
 export interface ZiweiGender {
   code: 'male' | 'female'

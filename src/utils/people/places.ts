@@ -75,8 +75,8 @@ export function resolveRegionCoordinates(
   city: unknown,
   district?: unknown,
 ): FoundPlace | null {
-  const [wantedProvince, wantedCity, wantedDistrict] = [province, city, district].map(normalizeRegionName)
-  const found = findDistrictCoordinates(wantedProvince, wantedCity, wantedDistrict)
+  const [wantedProvince, wantedCity] = [normalizeRegionName(province), normalizeRegionName(city)]
+  const found = findDistrictCoordinates(wantedProvince, wantedCity, normalizeRegionName(district))
   if (found || (!wantedProvince && !wantedCity)) return found
   for (const { province: name, cities } of provinceCityTable) {
     if (wantedProvince && !namesFit(wantedProvince, normalizeRegionName(name))) continue
@@ -130,9 +130,9 @@ export function parsePlaceText(value: unknown): FoundPlace | null {
         if (place && isWhole) keep({ ...place, province })
       }
     }
-    if (cities.length === 1 && provinceNames.slice(1).includes(text)) keep({ ...cities[0], province })
+    if (cities.length === 1 && provinceNames.slice(1).includes(text)) keep({ ...cities[0]!, province })
   }
-  return found.size === 1 ? [...found.values()][0] : null
+  return found.size === 1 ? [...found.values()][0]! : null
 }
 
 /** For a pick with coordinates. */

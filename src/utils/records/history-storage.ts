@@ -282,9 +282,8 @@ export function updateHistoryRecord(
   return guarded('更新历史记录失败:', false, () => {
     const list = readList(key)
     const found = list.flatMap((record, index) => (predicate(record, index) ? [index] : []))
-    const [index] = found
-    if (index === undefined || (requireUnique && found.length > 1)) return false
-    const record = list[index]
+    const record = list[found[0] ?? -1]
+    if (!record || (requireUnique && found.length > 1)) return false
     const updated = typeof patch === 'function' ? patch(record) : { ...record, ...patch }
     // At once: a mark set later would pass for work on a cast that another tab deletes meanwhile.
     markAiAnalysis(updated)

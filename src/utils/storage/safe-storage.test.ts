@@ -43,7 +43,7 @@ const places = [
   ['the calendar cache', 'calendar-results-v2', 'calendar-results-v2'],
   ['a setting', 'selectedTheme', 'selectedTheme'],
   ['the device', 'device_id', 'device_id'],
-]
+] as const
 for (const [what, key, place] of places)
   test(`${what} is stored where older versions look for it`, () => {
     signIn(42)
