@@ -49,6 +49,8 @@ export interface TiebanResultParams extends TiebanOverrides {
   cityLongitude?: number | null
   dstNoAdjust?: boolean
   dstAdjusted?: boolean
+  /** Why the hour isn't sure. */
+  hourNote?: string
   familyFacts?: TiebanFamilyFacts | null
 }
 

@@ -34,3 +34,6 @@ export const joined = (parts: readonly (string | false | 0 | null | undefined)[]
 
 /** "格局：…", or nothing at all. */
 export const labelled = (label: string, text: string): string => text && `${label}：${text}`
+
+/** Why the hour isn't sure: "小满没有记录出生时辰，暂按中午12点排盘", but not whose it is. */
+export const hourNoteIn = (chart: unknown): string => words(chart, 'hourNote').replace(/^.*(?=没有)/, '')

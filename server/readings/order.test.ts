@@ -222,6 +222,9 @@ test('a model isn’t told whose chart it reads, unless the name is the chart', 
   const pair = orderForChart('mbti-match', { members, relation: { name: '望远与看路' } }).request
   expect(pair).toMatch(/妻子.*INTJ.*望远与看路/)
   expect(pair).not.toContain('林晓梅')
+  const hourNote = '林晓梅没有记录出生时辰，暂按中午12点排盘'
+  const plate = orderForChart('qimen', { matter: '林晓梅', panMode: '命盘', hourNote }).request
+  expect(plate).toContain('\n没有记录出生时辰，暂按中午12点排盘\n')
 })
 
 test('a matter is told once, beside the chart', () => {

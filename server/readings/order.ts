@@ -8,6 +8,7 @@ import { matchVerdict, tellMatch } from './charts/match.ts'
 import { tellQimen } from './charts/qimen.ts'
 import { daysVerdict, tellDays } from './charts/zeri.ts'
 import { tellZiwei, ziweiVerdict } from './charts/ziwei.ts'
+import { hourNoteIn, joined } from './fields.ts'
 import { aliasesIn, tellPeople } from './people.ts'
 import { verdictOf } from './verdict.ts'
 
@@ -109,7 +110,7 @@ export function orderForChart(
 ): ModelOrder {
   const { question, type, typeName, matter, occupy, ...told } = panData
   // The title is for the page, and may be a name. The answer has a part of its own.
-  const chart = { ...told, title: '', answer: null, ...(type === panType ? {} : { type }) }
+  const chart = { ...told, title: '', answer: null, hourNote: '', ...(type === panType ? {} : { type }) }
   // A further question may name it no more.
   const asked = [matter, occupy].find((each) => typeof each === 'string' && each.trim()) as string
   const withNames = namesCount.has(panType)
@@ -131,8 +132,14 @@ ${rules}`,
         ['盘中结论', teller?.verdict?.(panData) || verdictOf(panType, panData)],
         [
           '盘面',
-          (linesRise.has(panType) ? '六爻从初爻排起。\n' : '') +
-            (lines || chartText(chart, { withNames, asked }, longestChart)),
+          joined(
+            [
+              linesRise.has(panType) && '六爻从初爻排起。',
+              hourNoteIn(panData),
+              lines || chartText(chart, { withNames, asked }, longestChart),
+            ],
+            '\n',
+          ),
         ],
         ['起盘时问的事', asked],
         ...questionParts(question, earlier),

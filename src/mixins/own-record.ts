@@ -1,6 +1,6 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent, type ComponentInternalInstance } from 'vue'
-import { pages } from '@/host/pages'
+import { decodeQuery, pages } from '@/host/pages'
 import { findCaseForHistoryRecord, historyRefFromPageOptions, isSameId } from '@/utils/cases/case-matching'
 import { caseRegistry, readCases } from '@/utils/cases/case-registry'
 import { isGiven } from '@/utils/cases/chart-identity'
@@ -47,9 +47,13 @@ export const ownRecord = <Page>({ key, otherKeys = [], isOwn }: OwnRecordOptions
       // The case and AI pages read these two by name, and a renumbering by the server changes the second.
       historyStorageKey: key as string,
       historyRecordId: '' as string | number,
+      /** Why the birth hour isn't sure, in the words of the form that assumed one; "" when it was told. */
+      hourNote: '',
     }),
-    onLoad() {
+    onLoad(query) {
       stateOf(this)
+      // From another method's chart of the same birth.
+      this.hourNote = decodeQuery(query.hourNote)
       for (const each of [key, ...otherKeys]) {
         const reference = historyRefFromPageOptions(pages.of(this), null, each)
         if (!reference) continue
@@ -72,6 +76,7 @@ export const ownRecord = <Page>({ key, otherKeys = [], isOwn }: OwnRecordOptions
           Object.assign(this, { savedCaseId: null, aiChatHistory: [] })
         this.historyRecordId = isGiven(id) ? String(id) : ''
         const record = this.findKnownRecord()
+        this.hourNote = String(record?.hourNote ?? '')
         if (!record) return
         const caseKey = caseRegistry.find(
           ({ type }) => type === historyEntryOfKey(this.historyStorageKey)?.type,

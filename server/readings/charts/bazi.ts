@@ -92,7 +92,6 @@ export function tellBazi(chart: JsonRecord): string[] {
   const own = [
     labelled('四柱', pillars),
     words(chart, 'castNote'),
-    words(chart, 'hourNote'),
     ...columns.map((column) => tellColumn(chart, column)),
     labelled('日柱空亡', words(chart, 'kongWang.day')),
   ]

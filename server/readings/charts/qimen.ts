@@ -1,5 +1,5 @@
 import { isRecord, type JsonRecord } from '../../../contracts/read.ts'
-import { joined, labelled, records, texts, words } from '../fields.ts'
+import { hourNoteIn, joined, labelled, records, texts, words } from '../fields.ts'
 
 /** A plate, one line a palace: "乾六宫：阴 芮 死 天戊辛 地壬 所问：… 格局：… 克应：…". */
 
@@ -59,7 +59,7 @@ const tellPlate = (name: string, plate: unknown): string =>
   records(plate, 'palaces').length
     ? joined(
         [
-          `${name}：${headOf(isRecord(plate) ? plate.chartInfo : null)}`,
+          `${name}：${joined([headOf(isRecord(plate) ? plate.chartInfo : null), hourNoteIn(plate)])}`,
           ...records(plate, 'palaces').map((palace) => tellPalace({ ...palace, interpretation: null })),
         ],
         '\n',

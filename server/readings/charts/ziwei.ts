@@ -50,7 +50,6 @@ export function tellZiwei(chart: JsonRecord): string[] {
   return [
     joined([words(chart, 'lunarInfo'), words(chart, 'center.chineseDate'), words(chart, 'wuxingju')]),
     joined([labelled('命主', words(chart, 'mingZhu')), labelled('身主', words(chart, 'shenZhu'))]),
-    words(chart, 'hourNote'),
     ...records(chart, 'palaces').map(tellPalace),
     labelled(
       '现在的大限',

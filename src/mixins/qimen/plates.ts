@@ -11,6 +11,7 @@ export interface QimenSidePlate extends QimenPlate {
   name: string
   /** "男" or "女"; empty where nobody is meant. */
   gender: string
+  hourNote?: string
 }
 
 /** The plates beside the main one: their layers and readings look for them here. */

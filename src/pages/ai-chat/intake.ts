@@ -27,6 +27,8 @@ export interface ChartIntake {
 }
 
 interface ChartPage {
+  /** See `ownRecord`. */
+  hourNote?: string
   getAiPanData?: (panType: string) => JsonRecord | null | undefined
   $data: JsonRecord
 }
@@ -58,7 +60,10 @@ export function takeChart(page: OpenPage | undefined, panType: string): ChartInt
   const told = panDataOf(vm, panType)
   const typeName = methodNameOf(panType, told)
   // A copy: the chart's page may change while the answer is written.
-  const panData = JSON.parse(JSON.stringify({ ...told, typeName, type: panType })) as JsonRecord
+  const { hourNote } = vm
+  const panData = JSON.parse(
+    JSON.stringify({ ...told, ...(hourNote && { hourNote }), typeName, type: panType }),
+  ) as JsonRecord
   if (!hasChart(panData)) return null
   const { title, info, match, key } = labelsOf(panType, typeName, panData)
   const historyKey = historyKeyOf(panType, vm.$data)

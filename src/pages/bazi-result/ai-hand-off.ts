@@ -26,9 +26,9 @@ export const aiHandOff = defineComponent({
     },
     getAiPanData(panType: 'bazi' | 'bazi-mingli' = 'bazi'): JsonRecord | null {
       if (!this.hasChart) return null
-      const { name, birthTime, castNote, hourNote, timestamp, basic } = this
+      const { name, birthTime, castNote, timestamp, basic } = this
       const gender = this.gender === 1 ? '男' : '女'
-      const person = { name, gender, birthTime, castNote, hourNote, timestamp, sizhu: pillarsOf(basic) }
+      const person = { name, gender, birthTime, castNote, timestamp, sizhu: pillarsOf(basic) }
       const input = buildLunduanInput({ ...this.$data, nowYear: this.currentYear })
       // Questions that begin with “when” are answered by these.
       const daYunList = input?.daYun.map(({ pillar, startYear, endYear, startAge }) => ({

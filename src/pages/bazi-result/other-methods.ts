@@ -31,6 +31,7 @@ export const otherMethods = defineComponent({
         gender: this.gender === 1 ? '乾造' : '坤造',
         matter: '命理分析',
         fromBazi: 1,
+        hourNote: this.hourNote || undefined,
         ...{ yearGZ: pillars.year, monthGZ: pillars.month, dayGZ: pillars.day, hourGZ: pillars.hour },
       })
     },

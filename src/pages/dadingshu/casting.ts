@@ -28,6 +28,7 @@ export const casting = defineComponent({
         const record = {
           id: `${Date.now()}_${randomText(6)}`,
           ...request,
+          hourNote: this.hourNote,
           createTime: formatDateTimeMinute(),
         }
         this.openRecord(this.keepRecord(dadingshuHistoryKey, record, ['birthTime', 'gender']))

@@ -86,6 +86,7 @@ export const analysis = defineComponent({
       const moment = momentInQuery(query)
       if (moment) this.setMoment(moment, shortMomentText(moment))
       else this.birthTime = ''
+      this.birthHint = decodeQuery(query.hourNote)
       // The pages of 取名 hand on the corrected clock.
       const dstNoAdjust = Boolean(query.birthClock)
       this.fillBirthForm({ gender: query.gender === 'female' ? 2 : 1, dstNoAdjust })

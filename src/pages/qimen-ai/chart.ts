@@ -22,9 +22,12 @@ export interface QimenAiChart {
   dayun: JsonRecord | null
   /** What is open beside the board. */
   hecanPanes: JsonRecord | null
+  /** See `ownRecord`. */
+  hourNote: string
 }
 
 interface ResultPage {
+  hourNote?: string
   getAiPanData?: () => JsonRecord
   buildAiDayunPayload?: () => JsonRecord | null
 }
@@ -40,7 +43,7 @@ export function readChart(page: OpenPage | undefined): QimenAiChart | null {
   const panMode = chart.panMode || '时盘'
   return {
     ...{ chartInfo, answer, palaces, dateStr, year, month, day, hour, minute },
-    ...{ gender, panMode, dayun, hecanPanes },
+    ...{ gender, panMode, dayun, hecanPanes, hourNote: vm?.hourNote ?? '' },
   }
 }
 

@@ -129,7 +129,7 @@ export const talk = defineComponent({
     },
     payload(question: string): JsonRecord | null {
       if (!this.chart) return null
-      const { chartInfo, answer, palaces, dateStr, panMode, dayun, hecanPanes, gender } = this.chart
+      const { chartInfo, answer, palaces, dateStr, panMode, dayun, hecanPanes, hourNote, gender } = this.chart
       const isSelf = this.testMode === '自测'
       const asked = isSelf ? this.profileGender || this.selfGender : this.targetGender
       return {
@@ -146,6 +146,7 @@ export const talk = defineComponent({
         consultMode: this.testMode === '远测' ? '远测' : '面测',
         consultantGender: isSelf ? '' : this.consultantGender || this.profileGender,
         ...(answer && { answer }),
+        ...(hourNote && { hourNote }),
         palaces,
         ...dayun,
         ...(hecanPanes && { hecanPanes }),

@@ -8,6 +8,7 @@ import { feedback } from '@/host/feedback'
 import { lifePlate } from '@/mixins/qimen/life-plate'
 import { computeChart } from '@/services/charts/chart-compute'
 import { fetchQimenPlate, type QimenPlate } from '@/services/methods/qimen'
+import { readCastTime } from '@/utils/dates/cast-time'
 
 interface AnnualPlate extends QimenPlate, Pick<AnnualPlateAnswer, 'targetYear' | 'age' | 'facts'> {
   name: string
@@ -52,7 +53,8 @@ export const annualPlate = defineComponent({
     },
     /** What is shown stays until the new plate is there. */
     async generateLiunian(targetYear = new Date().getFullYear()): Promise<void> {
-      const { memberName: name, gender, ...birth } = this.mingpanForm
+      const { memberName: name, gender } = this.mingpanForm
+      const birth = readCastTime({ ...this.mingpanForm })
       const hasBirth = !!birth.year
       const { panType, qiJu, jiGong, anGan, feiGongMode } = this
       const request: AnnualPlateRequest = {

@@ -19,7 +19,7 @@ import { requestQimenInputMeta } from '@/services/methods/qimen-input'
 import { readCastTime } from '@/utils/dates/cast-time'
 import { formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKeyOf, readPlateSettings, taigongLevels } from '@/utils/methods/qimen-cast'
-import { birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
+import { assumedTimeNote, birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
 import type { MemberPick } from '@/utils/people/people'
 import { resolveMemberBirthPlace } from '@/utils/people/places'
 
@@ -238,6 +238,7 @@ export const casting = defineComponent({
         ...{ trueSolarInfo, timeType: trueSolarInfo ? 'solar' : 'local' },
         ...(this.isPlain ? { ...sex, consultMode, ...birth } : this.fromGroup && sex),
         fromGroup: this.fromGroup,
+        hourNote: this.fromGroup ? assumedTimeNote(this.memberNote) : '',
       }
     },
     recordBase({ year, month, day, hour, minute }: MinuteDate) {

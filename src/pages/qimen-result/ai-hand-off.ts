@@ -145,6 +145,7 @@ export const aiHandOff = defineComponent({
         mingpan: life && {
           ...{ chartInfo: life.chartInfo, palaces: life.palaces, gender: life.gender },
           birthYear: life.moment.year,
+          hourNote: life.hourNote,
           ...(lifeLuck && {
             dayun: cyclesOf(lifeLuck),
             currentDayunIndex: lifeLuck.currentDayunIdx,

@@ -14,7 +14,7 @@ import { storeResultParams } from '@/utils/charts/result-params'
 import { castTimeQuery, readCastTime } from '@/utils/dates/cast-time'
 import { dateText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKey, qimenParamsKey } from '@/utils/methods/qimen-cast'
-import { birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
+import { assumedTimeNote, birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
 import type { MemberPick } from '@/utils/people/people'
 import { resolveMemberBirthPlace } from '@/utils/people/places'
 
@@ -138,6 +138,7 @@ export const casting = defineComponent({
         ...{ ...castTimeQuery(moment), trueSolarInfo },
         gender: gender === 2 ? '坤造' : '乾造',
         ...{ panMode, customJu, qiJu: 'zhirun', consultMode },
+        hourNote: this.isBirth ? assumedTimeNote(this.birthHint) : '',
         dateStr: `${dateText(moment)} ${moment.hour}时`,
         createTime: formatDateTimeMinute(),
       }

@@ -34,6 +34,8 @@ interface QumingHistoryRecord extends HistoryRecord {
   categoryLabel: string
   gender: number
   birthTimeStr: string
+  /** Why its hour isn't sure. */
+  hourNote: string
   /** In standard time; see utils/dates/birth-clock. */
   timestamp: number
   birthClock: string
@@ -144,7 +146,8 @@ export const casting = defineComponent({
       const name = this.analysisName.trim()
       if (name.length < 2) return askFor(this, '姓名', '请输入完整姓名')
       await this.openWith((moment) => {
-        const query = { name, ...clockFields(moment), gender: this.analysisGender }
+        const hourNote = this.hourNote || undefined
+        const query = { name, ...clockFields(moment), gender: this.analysisGender, hourNote }
         pages.open(pageUrlWithQuery('name-analysis/name-analysis', query))
         return true
       })
@@ -166,6 +169,7 @@ export const casting = defineComponent({
         surname: this.surname.trim(),
         ...{ category, categoryLabel: categoryLabelOf(category), gender },
         birthTimeStr: this.birthTime,
+        hourNote: this.hourNote,
         ...clockFields(moment),
         ...{ industry, brandTone, customerName },
         ...(this.isStageName ? { originalName: originalName.trim(), stageNameStyle } : {}),

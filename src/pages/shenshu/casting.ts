@@ -10,7 +10,7 @@ import { apiClient } from '@/services/api/cloud-adapter'
 import { fetchInputFields, pickerSolarToLunar } from '@/services/dates/calendar'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { clockText, currentMinuteParts, formatDateTimeMinute } from '@/utils/dates/dates'
-import { birthGapNote, momentOfMember, shortMomentText } from '@/utils/people/birth-moment'
+import { assumedTimeNote, birthGapNote, momentOfMember, shortMomentText } from '@/utils/people/birth-moment'
 import type { MemberPick } from '@/utils/people/people'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import {
@@ -116,7 +116,9 @@ export const casting = defineComponent({
       const isWanted = this.expectAnswer('cast')
       const { activeMethod: method, gender } = this
       const matter = this.matter.trim()
-      const birthYear = method === 'renshi' ? (this.keptDate?.birthYear ?? this.birth?.year ?? 0) : 0
+      const isOfBirth = method === 'renshi'
+      const birthYear = isOfBirth ? (this.keptDate?.birthYear ?? this.birth?.year ?? 0) : 0
+      const hourNote = isOfBirth ? assumedTimeNote(this.birthHint) : ''
       try {
         const params = await this.findParams()
         if (!isWanted()) return
@@ -127,7 +129,7 @@ export const casting = defineComponent({
         if (!answer.success || !isRecord(answer.data))
           return feedback.toast(String(answer.error || '起卦失败'))
         const question = { method, matter, gender, birthYear }
-        const { id } = this.keepRecord(shenshuHistoryKey, this.recordOf({ ...question, params }))
+        const { id } = this.keepRecord(shenshuHistoryKey, this.recordOf({ ...question, hourNote, params }))
         const data = { ...question, guaResult: answer.data, recordId: id }
         const reference =
           id === undefined ? {} : { historyStorageKey: shenshuHistoryKey, historyRecordId: id }
@@ -151,11 +153,20 @@ export const casting = defineComponent({
       }
     },
     /** Its question and inputs return into the form, in place of all that stood there. */
-    loadHistoryRecord({ method, params, matter, gender, dateStr, birthYear }: HistoryRecord): boolean {
+    loadHistoryRecord({
+      method,
+      params,
+      matter,
+      gender,
+      dateStr,
+      birthYear,
+      hourNote,
+    }: HistoryRecord): boolean {
       if (!isRecord(params)) return false
       this.chooseMethod(shenshuMethods.find(({ key }) => key === method)?.key ?? 'baoshu')
       Object.assign(this, { matter: String(matter ?? ''), gender: Number(gender) === 2 ? 2 : 1 })
-      Object.assign(this, { form: inputsOf(params), birth: null, askedAt: null, birthHint: '' })
+      Object.assign(this, { form: inputsOf(params), birth: null, askedAt: null })
+      this.birthHint = String(hourNote ?? '')
       if (isLunarParams(params))
         this.keptDate = { params, text: String(dateStr ?? ''), birthYear: Number(birthYear) || 0 }
       feedback.toast('已载入记录')

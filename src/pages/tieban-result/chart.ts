@@ -18,7 +18,12 @@ import {
   tiebanParamsIn,
   tiebanStoreKey,
 } from '@/utils/methods/tieban'
-import { getHistoryRecords, keepHistoryRecord, type HistoryRecord } from '@/utils/records/history-storage'
+import {
+  getHistoryRecords,
+  keepHistoryRecord,
+  updateHistoryRecord,
+  type HistoryRecord,
+} from '@/utils/records/history-storage'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 
 /** Under 早晚子时 the hour before midnight has another day, and so another chart. */
@@ -56,7 +61,14 @@ export const chart = defineComponent({
     result() {
       // A chart that was cast before keeps its record, with the date that it had.
       if (!this.result) return
-      if (!this.findOwnRecord()) {
+      const own = this.findOwnRecord()
+      const { hourNote } = this.rawParams!
+      if (own && hourNote !== undefined && hourNote !== this.hourNote) {
+        // Somebody has learned the hour since, or meant another person.
+        updateHistoryRecord(tiebanHistoryKey, ({ id }) => id === own.id, { hourNote })
+        this.hourNote = hourNote
+      }
+      if (!own) {
         const record = { id: Date.now(), createTime: formatDateTimeMinute(), ...this.describeCast() }
         this.takeRecord(keepHistoryRecord(tiebanHistoryKey, record, ['key', 'sect'])?.id)
       }

@@ -40,7 +40,7 @@ export const casting = defineComponent({
       if (!isOpening) this.isCasting = false
     },
     paramsOf({ year, month, day, hour, minute, dstAdjusted }: BirthMoment): TiebanResultParams {
-      const { timeOption, selectedCity, dstNoAdjust } = this
+      const { timeOption, selectedCity, dstNoAdjust, hourNote } = this
       return {
         gender: this.gender === 2 ? '女' : '男',
         subject: this.customerName.trim(),
@@ -48,7 +48,7 @@ export const casting = defineComponent({
         timeOption,
         cityName: selectedCity?.name ?? '',
         cityLongitude: selectedCity?.longitude ?? null,
-        ...{ dstNoAdjust, dstAdjusted },
+        ...{ dstNoAdjust, dstAdjusted, hourNote },
       }
     },
   },

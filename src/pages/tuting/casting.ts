@@ -45,7 +45,7 @@ export const casting = defineComponent({
       this.submitting = true
       const isWanted = this.expectAnswer('reading')
       const { queryDate } = this
-      const [matter, surname] = [this.matter.trim(), this.surname.trim()]
+      const [matter, surname, hourNote] = [this.matter.trim(), this.surname.trim(), this.hourNote]
       try {
         const birth = (await this.findBirthMoment())!
         const question = { surname, birthDate: isoDate(birth), birthTime: clockText(birth), queryDate }
@@ -53,7 +53,7 @@ export const casting = defineComponent({
         // Whoever left the form meanwhile no longer asks.
         if (!isWanted()) return
         const record = {
-          ...{ id: Date.now(), matter, ...question },
+          ...{ id: Date.now(), matter, ...question, hourNote },
           ...{ title: entry.title, heading: entry.heading, createTime: formatDateTimeMinute() },
         }
         if (!this.openRecord(this.keepRecord(tutingHistoryKey, record))) this.submitting = false

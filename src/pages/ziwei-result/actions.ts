@@ -74,8 +74,7 @@ export const actions = defineComponent({
       return { ...ziweiWords(this), interpretations: bookToShare(this.mingshuChapters) }
     },
     getAiPanData(): JsonRecord {
-      const { hourNote } = this
-      return { ...ziweiPanData(this, this.mingshuChapters), ...(hourNote && { hourNote }) }
+      return ziweiPanData(this, this.mingshuChapters)
     },
   },
 })

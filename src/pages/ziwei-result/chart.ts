@@ -57,8 +57,6 @@ export const chart = defineComponent({
   ],
   data: () => ({
     ...noChart(),
-    /** Why the hour isn't sure, as the record tells it. */
-    hourNote: '',
     selectedPalaceIndex: 0,
     /** A chart is on its way. */
     chartLoading: false,
@@ -100,7 +98,7 @@ export const chart = defineComponent({
         })
         if (!found) return
         this.showChart(found)
-        this.hourNote = String(this.findOwnRecord()?.hourNote ?? '')
+        this.findOwnRecord()
       } catch (error) {
         this.chartError = (error as Error).message || '请联网后重试'
       }
@@ -118,7 +116,6 @@ export const chart = defineComponent({
     leaveHour(): void {
       openedOf(this).firstRecord ||= this.historyRecordId
       this.leaveRecord()
-      this.hourNote = String(this.findKnownRecord()?.hourNote ?? '')
     },
     /**
      * Whoever judges an hour that he stepped to, or asks about it, has found it: else its case and its talk would belong

@@ -13,6 +13,7 @@ import { http } from '@/host/http'
 import { pages, type PageQuery } from '@/host/pages'
 import { buildRecordReopenUrl, asSavedRecord } from '@/utils/charts/record-reopen'
 import type { QimenChartInfo } from '@/utils/methods/qimen-chart'
+import type { MemberPick } from '@/utils/people/people'
 import { historyEntryOfKey } from '@/utils/records/history-registry'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import type { Call, Compute } from '../../../server/frame/call'
@@ -182,16 +183,22 @@ async function expectOneChart({ clock, place, isMale }: Case): Promise<void> {
   await until(() => life.dayunList.length)
   lucks.八字 = luckOf(life.dayunList)
 
-  // 紫微 with its card.
-  const ziwei = await openShown(
-    await cast('ziwei', fillBirth, (vm) => vm.startPaiPan()),
-    (vm) => vm.palaces.length,
-  )
-  const card = mount(QimenMingpanCard, { props: { gender: isMale ? '男' : '女', ...ziwei.mingPanBirth } })
-  const cardPage = card.vm as unknown as Page
-  await until(() => cardPage.luck)
-  told.紫微 = boardOf(cardPage.mingPanData)
-  lucks.紫微 = luckOf(cardPage.luck.dayunList)
+  // 紫微 with its card, and its record with the same.
+  const stars = new Set<string>()
+  const ziweiUrls = {
+    紫微: () => cast('ziwei', fillBirth, (vm) => vm.startPaiPan()),
+    紫微记录: () => reopened('ziwei_history'),
+  }
+  for (const [name, urlOf] of Object.entries(ziweiUrls)) {
+    const ziwei = await openShown(await urlOf(), (vm) => vm.palaces.length)
+    stars.add(JSON.stringify([ziwei.center, ziwei.palaces]))
+    const card = mount(QimenMingpanCard, { props: { gender: isMale ? '男' : '女', ...ziwei.mingPanBirth } })
+    const cardPage = card.vm as unknown as Page
+    await until(() => cardPage.luck)
+    told[name] = boardOf(cardPage.mingPanData)
+    lucks[name] = luckOf(cardPage.luck.dayunList)
+  }
+  expect(stars.size, `紫微 ${what}`).toBe(1)
 
   // 传统奇门: its link, its 合参盘 and the form of its 命盘.
   const traditional = await openShown(await cast('qimen-chuantong', fillMember, (vm) => vm.doPaipan()), chart)
@@ -267,3 +274,35 @@ const cases: [string, Case][] = [
   ['by the clock', { clock: at(2026, 2, 4, 4, 2), place: null, isMale: true }],
 ]
 test.each(cases)('%s, one cast has one chart on all pages', (_, each) => expectOneChart(each))
+
+/** A member of whose birth nobody has told the hour. */
+const hourless: MemberPick = {
+  ...{ id: 1, name: '小满', gender: 2, role: '', calendarType: 'solar', mbtiType: '' },
+  ...{ birthYear: 1990, birthMonth: 5, birthDay: 6, birthHour: null, birthMinute: null },
+  ...{ birthPlace: '', birthLongitude: null },
+}
+
+const ofBirths: [route: string, key: string, pick: string, tap: string][] = [
+  ['bazi', 'baziHistory', 'onMemberSelected', 'cast'],
+  ['ziwei', 'ziwei_history', 'onMemberSelected', 'startPaiPan'],
+  ['qimen', 'qimenHistory', 'onMemberSelected', 'doPaipan'],
+  ['qimen-chuantong', 'qimenChuantongHistory', 'onMemberSelected', 'doPaipan'],
+  ['tieban', 'tieban_history', 'onMemberSelected', 'cast'],
+  ['dadingshu', 'dadingshu_history', 'onMemberSelected', 'startPaipan'],
+  ['tuting', 'tuting_secret_history', 'onPerson', 'startDivination'],
+  ['quming', 'qumingHistory', 'onPersonPicked', 'startNaming'],
+]
+test.each(ofBirths)(
+  '%s: an hour that nobody told is owned up to on the chart',
+  async (route, key, pick, tap) => {
+    const url = await cast(
+      route,
+      (vm) => vm[pick](hourless),
+      (vm) => vm[tap](),
+    )
+    const assumed = /^小满没有记录出生时辰，暂按.+排盘$/
+    expect((await openShown(url, (vm) => vm.hourNote)).hourNote).toMatch(assumed)
+    await until(() => getHistoryRecords(key).length)
+    expect((await openShown(reopened(key), (vm) => vm.hourNote)).hourNote).toMatch(assumed)
+  },
+)

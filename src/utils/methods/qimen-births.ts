@@ -7,6 +7,8 @@ import { getHistoryRecords, keepHistoryRecord, type HistoryRecord } from '@/util
 export interface MingpanForm extends CastTime {
   gender: '男' | '女'
   memberName: string
+  /** Why his hour isn't sure. */
+  hourNote?: string
 }
 
 export const emptyMingpanForm = (): MingpanForm => ({
@@ -29,10 +31,10 @@ export const readMingpanRecords = (): MingpanRecord[] =>
   getHistoryRecords<MingpanRecord>(historyKey).slice(0, 30)
 
 export function keepMingpanRecord(
-  { memberName: name, gender, ...birth }: MingpanForm,
+  { memberName: name, gender, hourNote = '', ...birth }: MingpanForm,
   dateStr: string,
 ): void {
-  const person = { name, ...castTimeQuery(birth), gender }
+  const person = { name, ...castTimeQuery(birth), gender, hourNote }
   const record = { id: Date.now(), ...person, dateStr, createTime: formatDateTimeMinute() }
   keepHistoryRecord(historyKey, record, ['year', 'month', 'day', 'hour', 'minute', 'sunAhead', 'gender'])
 }
@@ -42,4 +44,5 @@ export const formOfRecord = (record: MingpanRecord): MingpanForm => ({
   ...readCastTime(record),
   gender: record.gender === '女' ? '女' : '男',
   memberName: String(record.name ?? ''),
+  ...(record.hourNote ? { hourNote: String(record.hourNote) } : {}),
 })
