@@ -48,6 +48,16 @@ export function starsOfChart(chart: AstrologyChart): ShownStars {
   }
 }
 
+/** In which period of life a chart of periods stands: "月亮大运 · 太阳小运", "36岁 第1宫 · 处女 年主星 水星". */
+export function presentPeriod({ techniques }: ShownStars): string {
+  const [period, part] = techniques
+    .flatMap(({ rows, periods }) => [...rows, ...periods])
+    .filter(({ active }) => active)
+  if (!period) return ''
+  if (part) return `${period.label}大运 · ${part.label}小运`
+  return [period.label, period.value, period.detail].filter(Boolean).join(' ')
+}
+
 export function starsOfPair(result: AstrologyCompareResult, pair: AstrologyPair): ShownStars {
   const people = [pair.first, pair.second].map((index) => result.participants[index]!)
   return {

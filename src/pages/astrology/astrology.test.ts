@@ -5,8 +5,10 @@ import { castChart } from '../../../server/methods/astrology/cast.ts'
 import { comparePeople } from '../../../server/methods/astrology/compare.ts'
 import DatetimePickerModal, { type DateTimePick } from '@/components/moments/datetime-picker-modal.vue'
 import { useFake } from '@/host/capability'
+import { feedback } from '@/host/feedback'
 import { memoryStorage, scriptedHttp, type ScriptedAnswer } from '@/host/fakes'
 import { http, HttpFailure, type HttpRequest } from '@/host/http'
+import type { MemberPick } from '@/utils/people/people'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
 import Astrology from './astrology.vue'
@@ -177,6 +179,31 @@ test('who is compared first is the person of the form; the example is nobody', a
   other.onMemberSelected({ ...about, ...birth, ...place, name: '王建国' })
   other.setCompareMode(true)
   expect(other.participants[0]).toMatchObject({ name: '王建国', date: '1962-11-30', time: '04:00' })
+})
+
+test('people from the groups take the places of all; only a typed birth that would be lost is asked for', async () => {
+  const { vm } = await openWithPair()
+  const ask = vi.fn<typeof feedback.modal>().mockResolvedValue({ confirm: false, cancel: true })
+  useFake(feedback, { modal: ask })
+  const pick = (id: number, name: string, birthHour: number | null): MemberPick => ({
+    ...{ id, name, gender: 1, role: '', calendarType: 'solar', mbtiType: '' },
+    ...{ birthYear: 1962, birthMonth: 11, birthDay: id, birthHour, birthMinute: birthHour && 0 },
+    ...{ birthPlace: '北京市', birthLongitude: null },
+  })
+  const names = () => vm.participants.map(({ name }) => name)
+  const before = names()
+  await vm.importParticipants([pick(3, '王建国', 4), pick(4, '陈晨', 5)])
+  expect(names()).toEqual(before)
+  expect(ask.mock.lastCall![0].content).toBe('李思雨的出生资料会一并清除。')
+  ask.mockResolvedValue({ confirm: true, cancel: false })
+  await vm.importParticipants([pick(3, '王建国', 4), pick(4, '陈晨', 5)])
+  await vi.waitFor(() => expect(shownDates(vm)).toEqual(['1962-11-03', '1962-11-04']))
+  expect(vm.openLine).toBe('')
+  ask.mockClear()
+  await vm.importParticipants([pick(3, '王建国', 4), pick(5, '周远', null), pick(4, '陈晨', 5)])
+  expect(ask).not.toHaveBeenCalled()
+  // Whose hour isn't known is asked for it.
+  expect([vm.openLine, vm.openParticipant]).toEqual(['members', vm.participants[1]!.id])
 })
 
 test('the AI page gets the chart in words, without names or the births of others', async () => {

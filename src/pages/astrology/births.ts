@@ -47,6 +47,20 @@ export function isValidAstrologyDateTime(text: string): boolean {
 export const isWholeMoment = ({ date, time, place }: StarMoment): boolean =>
   place !== null && isValidAstrologyDateTime(`${date}T${time}`)
 
+/** What a moment lacks, as a request; "" when it is whole. */
+export function gapOf({ date, time, place }: StarMoment): string {
+  const isDay = isValidAstrologyDateTime(`${date}T00:00`)
+  const gaps = [!isDay && '日期', !(isDay && time) && '时间', !place && '地点'].filter(Boolean)
+  return gaps.length ? `请补全${gaps.join('、').replace(/、(?=..$)/, '和')}` : ''
+}
+
+/** In one line, with the town alone of a place in this country: 南海区 of 广东省 佛山市 南海区. */
+export function momentText({ date, time, place }: Pick<StarMoment, 'date' | 'time' | 'place'>): string {
+  const label = place?.placeLabel ?? ''
+  const town = label.includes('·') ? label.split('·')[0]!.trim() : label.split(' ').at(-1)
+  return `${date} ${time} · ${town}`
+}
+
 /** By the clock alone, whatever summer time does. Null outside the years with positions. */
 export function hoursLater(
   { date, time }: Pick<StarMoment, 'date' | 'time'>,

@@ -27,9 +27,14 @@ import {
 export interface Participant extends StarBirth {
   /** Never given again, also after he was removed. */
   id: number
+  /** Who he is in the user's groups; 0 when his birth was typed. */
+  memberId: number
 }
 
 export const mostParticipants = 8
+
+/** Whose fields stand open above the wheel. */
+export type OpenLine = '' | 'birth' | 'target' | 'harmonic' | 'members'
 
 /** As the user calls himself beside others. */
 const ownName = '我'
@@ -63,6 +68,7 @@ const freshForm = (now = currentStarMoment()) => ({
   tertiaryMethod: 'synodic' as 'synodic' | 'sidereal',
   houseSystem: 'placidus' as AstrologyHouseSystem,
   aspectMode: 'extended' as AstrologyAspectMode,
+  openLine: '' as OpenLine,
   compareMode: false,
   participants: [] as Participant[],
   /** The one whose fields stand open. */
@@ -176,14 +182,22 @@ export const starForm = defineComponent({
     setOptions(options: Partial<Pick<StarForm, 'harmonic' | 'tertiaryMethod' | 'houseSystem'>>): void {
       Object.assign(this, options)
     },
+    setOpenLine(line: OpenLine): void {
+      this.openLine = line
+    },
+    setOpenParticipant(id: number): void {
+      this.openParticipant = id
+      if (id) this.openLine = 'members'
+    },
     onMemberSelected(member: MemberPick): void {
       this.setBirth(buildAstrologyMemberInput(member))
       this.isExample = false
-      this.compareMode = false
+      this.setCompareMode(false)
+      this.openLine = isWholeMoment(this.birth) ? '' : 'birth'
     },
     onChartType(type: AstrologyChartType): void {
       this.chartType = type
-      this.compareMode = false
+      this.setCompareMode(false)
     },
     /** Moves the second moment when there is one, else the birth. */
     stepAstrologyHour(hours: 1 | -1): void {
@@ -197,22 +211,43 @@ export const starForm = defineComponent({
     },
     setCompareMode(on: boolean): void {
       this.compareMode = on
-      if (!on || this.participants.length) return
-      // The invented birth of the example is nobody's.
-      this.addParticipant(this.isExample ? undefined : this.birth)
-      this.addParticipant()
+      this.openLine = ''
+      if (!on) return
+      if (!this.participants.length) {
+        // The invented birth of the example is nobody's.
+        this.addParticipant(this.isExample ? undefined : this.birth)
+        this.addParticipant()
+      }
+      this.openFirstGap()
+    },
+    /** Whoever lacks something is asked for it; else all fields make room for the chart. */
+    openFirstGap(): void {
       const open = this.participants.find((person) => !isWholeMoment(person))
       this.openParticipant = open?.id ?? 0
+      this.openLine = this.isFormWhole ? '' : 'members'
     },
-    addParticipant(birth: StarBirth = emptyBirth()): void {
+    addParticipant(birth: StarBirth = emptyBirth(), memberId = 0): void {
       if (this.participants.length >= mostParticipants)
         return feedback.toast('合盘最多支持8人，请先移除一位。')
       this.lastParticipant += 1
-      this.participants = [...this.participants, { ...birth, id: this.lastParticipant }]
+      this.participants = [...this.participants, { ...birth, memberId, id: this.lastParticipant }]
       this.openParticipant = this.lastParticipant
     },
     onParticipant(changed: Participant): void {
       this.participants = this.participants.map((person) => (person.id === changed.id ? changed : person))
+    },
+    /** Whoever was ticked in the groups takes the place of all before. */
+    async importParticipants(members: MemberPick[]): Promise<void> {
+      // The form still has its own birth, and the groups have theirs.
+      const lost = this.participants.filter(
+        ({ memberId, date }) => !memberId && date && date !== this.birth.date,
+      )
+      const names = lost.map(({ name, date }) => name.trim() || date).join('、')
+      const question = { title: '替换合盘成员', content: `${names}的出生资料会一并清除。` }
+      if (lost.length && !(await feedback.modal(question)).confirm) return
+      this.participants = []
+      for (const member of members) this.addParticipant(buildAstrologyMemberInput(member), member.id)
+      this.openFirstGap()
     },
     async removeParticipant(id: number): Promise<void> {
       const { name, date } = this.participants.find((person) => person.id === id)!
