@@ -44,6 +44,36 @@ test.each<[name: string, base: unknown, theirs: unknown, mine: unknown, joined: 
     [{ id: 'n', version: 0, pending: true, content: 'b', pinned: false }],
     [{ id: 'n', version: 0, pending: true, content: 'b', pinned: true }],
   ],
+  [
+    'a cast that has another id since, of which one of them has heard',
+    [{ id: '1_a', matter: 'a', time: 7 }],
+    [{ id: 1, matter: 'a', time: 7 }],
+    [{ id: '1_a', matter: 'b', time: 7 }],
+    [{ id: 1, matter: 'b', time: 7 }],
+  ],
+  [
+    'the text of one note',
+    { notes: [{ id: 'n', version: 3, content: 'a' }], pending: [] },
+    {
+      notes: [{ id: 'n', version: 3, content: 'b', pending: true }],
+      pending: [{ mutationId: 'm1', id: 'n', action: 'save', baseVersion: 3, content: 'b' }],
+    },
+    {
+      notes: [{ id: 'n', version: 3, content: 'c', pending: true }],
+      pending: [{ mutationId: 'm2', id: 'n', action: 'save', baseVersion: 3, content: 'c' }],
+    },
+    {
+      notes: [
+        { id: 'm1', version: 0, revision: 0, aiCount: 0, content: 'b', pending: true, conflict: true },
+        { id: 'n', version: 3, content: 'c', pending: true },
+      ],
+      pending: [
+        { mutationId: 'm1', id: 'n', action: 'save', baseVersion: 3, content: 'b' },
+        { mutationId: 'm2', id: 'n', action: 'save', baseVersion: 3, content: 'c' },
+        { mutationId: 'm1_copy', id: 'm1', action: 'save', baseVersion: 0, content: 'b' },
+      ],
+    },
+  ],
 ])('two tabs changed %s', (_name, base, theirs, mine, joined) => {
   const [one, two, three] = [base, theirs, mine].map((value) => JSON.stringify(value))
   expect(JSON.parse(joinTexts(one, two, three)!)).toEqual(joined)

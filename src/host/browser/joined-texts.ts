@@ -31,7 +31,11 @@ function join(base: unknown, theirs: unknown, mine: unknown): unknown {
     if ('version' in theirs && 'version' in mine && !isChangedByBoth(theirs, mine)) return later(theirs, mine)
     const known = isFields(base) ? base : {}
     const names = new Set([...Object.keys(mine), ...Object.keys(theirs)])
-    return Object.fromEntries([...names].map((name) => [name, join(known[name], theirs[name], mine[name])]))
+    const joined = Object.fromEntries(
+      [...names].map((name) => [name, join(known[name], theirs[name], mine[name])]),
+    )
+    const areNotes = isNotes(known) && isNotes(theirs) && isNotes(mine)
+    return areNotes ? withBothTexts(known, theirs, mine, joined) : joined
   }
   if (isList(theirs) && isList(mine)) return joinLists(isList(base) ? base : [], theirs, mine)
   // Up to where something was fetched: what is fetched twice does no harm.
@@ -49,13 +53,57 @@ const later = (theirs: Fields, mine: Fields): Fields =>
 const isChangedByBoth = (theirs: Fields, mine: Fields): boolean =>
   Boolean(theirs.pending && mine.pending) && theirs.version === mine.version
 
+/** An account's notes, and the changes of them that wait for the server. */
+interface Notes extends Fields {
+  notes: Fields[]
+  pending: Fields[]
+}
+
+const isNotes = (value: Fields): value is Notes =>
+  [value.notes, value.pending].every((list) => Array.isArray(list) && list.every(isFields))
+
+/**
+ * Both wrote in one note, without seeing what the other did, and the server gets one text after the other. The first
+ * would be gone with the second: it becomes a note of its own, as that of another phone would.
+ */
+function withBothTexts(base: Notes, theirs: Notes, mine: Notes, joined: Fields): Fields {
+  const isIn = ({ pending }: Notes, mutationId: unknown) =>
+    pending.some((each) => each.mutationId === mutationId)
+  const writtenIn = (own: Notes, other: Notes) =>
+    own.pending.filter(
+      ({ action, mutationId }) => action === 'save' && !isIn(base, mutationId) && !isIn(other, mutationId),
+    )
+  const latest = new Map(writtenIn(theirs, mine).map((save) => [save.id, save]))
+  const over = new Map(writtenIn(mine, theirs).map((save) => [save.id, save.content]))
+  const lost = [...latest.values()].filter(
+    ({ id, content }) => over.has(id) && over.get(id) !== content && String(content).trim(),
+  )
+  if (!lost.length) return joined
+  const copies = lost.map(({ mutationId, ...save }) => ({ save, id: String(mutationId) }))
+  const notes = copies.map(({ save, id }) => ({
+    ...theirs.notes.find((note) => note.id === save.id),
+    ...{ id, content: save.content, version: 0, revision: 0, aiCount: 0, pending: true, conflict: true },
+  }))
+  const saves = copies.map(({ save: { sent: _, ...save }, id }) => {
+    return { ...save, mutationId: `${id}_copy`, id, baseVersion: 0 }
+  })
+  return {
+    ...joined,
+    notes: [...notes, ...(joined.notes as Fields[])],
+    pending: [...(joined.pending as Fields[]), ...saves],
+  }
+}
+
 /** Not the pairs and rows whose places have a meaning. */
 const isList = (value: unknown): value is unknown[] =>
   Array.isArray(value) && (value.every(isFields) || value.every((entry) => typeof entry === 'string'))
 
-function joinLists(base: unknown[], theirs: unknown[], mine: unknown[]): unknown[] {
-  const nameOf = namesIn([base, theirs, mine])
+type Versions = [base: unknown[], theirs: unknown[], mine: unknown[]]
+
+function joinLists(...lists: Versions): unknown[] {
+  const nameOf = namesIn(lists)
   const byName = (list: unknown[]) => new Map(list.map((entry) => [nameOf(entry), entry]))
+  const [base, theirs, mine] = withNewIds(...lists)
   const [known, there, here] = [byName(base), byName(theirs), byName(mine)]
   const isUntouched = (entry: unknown, name: string) => known.has(name) && isSame(known.get(name), entry)
   const joined = new Map<string, unknown>()
@@ -71,6 +119,36 @@ function joinLists(base: unknown[], theirs: unknown[], mine: unknown[]): unknown
       followers.set(last, [...(followers.get(last) ?? []), entry])
   const behind = (name: string) => followers.get(name) ?? []
   return [...behind(front), ...[...joined].flatMap(([name, entry]) => [entry, ...behind(name)])]
+}
+
+/**
+ * The server may give a cast another id, of which one tab hears first. What the other writes in it meanwhile belongs to
+ * the same cast, and not to a second one.
+ */
+function withNewIds(...[base, theirs, mine]: Versions): Versions {
+  const idsOf = (list: unknown[]) => new Set(list.map((entry) => isFields(entry) && entry.id))
+  const known = idsOf(base)
+  const newIds = new Map<unknown, unknown>()
+  for (const list of [theirs, mine]) {
+    const present = idsOf(list)
+    const gone = base.filter((entry) => isFields(entry) && entry.id && !present.has(entry.id)) as Fields[]
+    const added = gone.length
+      ? (list.filter((entry) => isFields(entry) && !known.has(entry.id)) as Fields[])
+      : []
+    for (const { id, ...content } of gone) {
+      const renamed = added.find(({ id: _, ...each }) => isSame(each, content))
+      if (renamed) newIds.set(id, renamed.id)
+    }
+  }
+  if (!newIds.size) return [base, theirs, mine]
+  const renamed = (list: unknown[]) => {
+    const present = idsOf(list)
+    return list.map((entry) => {
+      const newId = isFields(entry) && newIds.get(entry.id)
+      return newId && !present.has(newId) ? { ...(entry as Fields), id: newId } : entry
+    })
+  }
+  return [renamed(base), renamed(theirs), renamed(mine)]
 }
 
 /** No entry goes by this name. */

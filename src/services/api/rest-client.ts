@@ -39,6 +39,9 @@ export const answerOf = (code: number, msg: string, data: unknown = {}): ApiResu
   result: { code, success: code === 0, msg, data },
 })
 
+/** Proxies answer themselves when they have lost the server's answer: it may have done what it was asked. */
+export const isUnanswered = (code: number): boolean => [-1, 502, 504].includes(code)
+
 /** Something that the server answered, or that was thrown on the way, belongs to another account now. */
 export class AccountSwitched extends Error {
   constructor() {

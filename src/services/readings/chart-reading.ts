@@ -1,7 +1,7 @@
 import { readAiAnalysis, type AiAnalysisRequest } from '@contracts/ai-record'
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { apiClient } from '@/services/api/cloud-adapter'
-import type { ApiResult } from '@/services/api/rest-client'
+import { isUnanswered, type ApiResult } from '@/services/api/rest-client'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import {
   finishAiInflightTask,
@@ -62,9 +62,6 @@ export function findReading(panType: string, chartKey: string): ChartReading | n
 
 const suddenMs = 5000
 
-/** Proxies say so when they have waited long enough; the server itself is still writing. */
-const isLost = (code: number) => [-1, 502, 504].includes(code)
-
 /**
  * Null when nobody may use the answer any more: the page is gone, another account has come, or a newer question on the
  * chart. A page that is gone leaves the reading to be found again.
@@ -92,7 +89,7 @@ async function outcomeOf(
     const { analysis, model, id } = readAiAnalysis(answer.result.data)
     return { status: 'answered', text: analysis, model, recordId: id, at: Date.now() }
   }
-  if (answer && !isLost(answer.result.code)) {
+  if (answer && !isUnanswered(answer.result.code)) {
     const { msg, data } = answer.result
     return { status: 'refused', message: msg, isFinal: isRecord(data) && data.isFinal === true }
   }

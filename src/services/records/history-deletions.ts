@@ -1,9 +1,11 @@
+import { historyEntryOfType } from '@/utils/records/history-registry'
+import { findHistoryRecords } from '@/utils/records/history-storage'
 import { closeDeletions, listOpenDeletions } from '@/utils/records/open-deletions'
 import { isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import { pathSegment } from '@/services/api/api-base'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { historySender } from './history-sender'
-import { knownRevision, readSyncState, writeSyncState, type SyncState } from './history-sync-state'
+import { isInStep, knownRevision, readSyncState, writeSyncState, type SyncState } from './history-sync-state'
 import { inTurn } from './history-turns'
 
 /** Tells the server what the user has deleted, now or as soon as it can be reached. */
@@ -33,10 +35,32 @@ export async function sendOpenDeletions(session: SessionToken): Promise<boolean>
 const listDeletions = (): Deletion[] =>
   Object.entries(listOpenDeletions()).flatMap(([type, ids]) => ids.map((id) => ({ type, id })))
 
+/**
+ * One tab of the browser deleted a cast while another worked on it, and so it still stands in the list. It lives: deleted
+ * on the server and sent once more, it would meet there what other devices have of it, and stand there twice.
+ */
+function closeOutdated(state: SyncState, session: SessionToken): void {
+  for (const [type, ids] of Object.entries(listOpenDeletions())) {
+    const key = historyEntryOfType(type)?.key
+    if (!key || !ids.length) continue
+    const open = new Set(ids)
+    const living = findHistoryRecords(
+      key,
+      (record) => open.has(String(record.id)) && !isInStep(state, type, record),
+    )
+    closeDeletions(
+      type,
+      living.map(({ id }) => String(id)),
+      session,
+    )
+  }
+}
+
 /** Answers whether all of it is done with. */
 async function sendPortion(session: SessionToken): Promise<boolean> {
-  const open = listDeletions().slice(0, inPortion)
   const state = readSyncState()
+  closeOutdated(state, session)
+  const open = listDeletions().slice(0, inPortion)
   const confirmed: Deletion[] = []
   for (let from = 0; from < open.length && confirmed.length === from; from += atOnce) {
     const next = open.slice(from, from + atOnce)

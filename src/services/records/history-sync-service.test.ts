@@ -94,6 +94,16 @@ test('the last text counts, also an erased one, whatever was on its way', async 
   expect(await onServer()).toEqual([{ id: 1, matter: '' }])
 })
 
+test('a text that is changed back goes out like any other', async () => {
+  for (const id of [1, 2]) saveHistoryRecord(key, { id, matter: '问财' })
+  await smartSync()
+  for (const matter of ['问婚', '问财']) {
+    updateHistoryRecord(key, ({ id }) => id === 1, { matter })
+    await flushQueue()
+  }
+  expect((await onServer()).map(({ matter }: { matter: string }) => matter)).toEqual(['问财', '问财'])
+})
+
 for (const [what, part] of [
   ['a deletion', '/paipan/history-sync/'],
   ['a restore', 'limit='],

@@ -90,8 +90,11 @@ export const knownRevision = ({ revision, records }: SyncState, type: string, id
   return synced ? synced[1] : revision ? 0 : null
 }
 
-/** Lists that agreed with the state in everything when they were last read, by their stored text. */
-const settled = new Map<string, string>()
+/**
+ * Lists that agreed with the state in everything when they were last read, by their stored text. The same text may come
+ * back: somebody changes a line, it is sent, and he changes it back.
+ */
+const settled = new Map<string, { text: string; agreed: string }>()
 
 interface Differences {
   /** Records that somebody has worked on; all of them while nothing is known of the server. */
@@ -112,12 +115,16 @@ export function differencesOf(
 ): Differences {
   const place = physicalStorageKey(key)!
   const text = storage.get(place) ?? ''
-  if (state.revision && settled.get(place) === text) return { changed: [], hasLost: false }
+  const known = settled.get(place)
+  const agreed = () => JSON.stringify(state.records[type])
+  if (state.revision && known?.text === text && known.agreed === agreed())
+    return { changed: [], hasLost: false }
   const records = getRecordsWithIds(key)
   const asked = records.filter(isAsked)
   const changed = state.revision ? asked.filter((record) => !isInStep(state, type, record)) : asked
   const expected = new Set([...records.map(({ id }) => String(id)), ...(listOpenDeletions()[type] ?? [])])
   const hasLost = Object.keys(state.records[type] ?? {}).some((id) => !expected.has(id))
-  if (!changed.length && !hasLost && text && asked.length === records.length) settled.set(place, text)
+  if (!changed.length && !hasLost && text && asked.length === records.length)
+    settled.set(place, { text, agreed: agreed() })
   return { changed, hasLost }
 }

@@ -10,6 +10,7 @@ import { logWithSource } from '@/utils/logger'
 import type { RecordRemap } from '@/utils/records/record-content'
 import { isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import { apiClient } from '@/services/api/cloud-adapter'
+import { isUnanswered } from '@/services/api/rest-client'
 import { HISTORY_SYNC_MAX_BYTES, takeBatch, type HistorySyncBatch } from './history-batches'
 import { applyRecordMappings } from './history-remap'
 import { historySender } from './history-sender'
@@ -166,7 +167,11 @@ async function sendBatch(items: HistorySyncItem[], session: SessionToken): Promi
     },
   )
   if (!result.success)
-    return { reason: 'upload_failed', isUnanswered: result.code < 0, isTooLarge: result.code === 413 }
+    return {
+      reason: 'upload_failed',
+      isUnanswered: isUnanswered(result.code),
+      isTooLarge: result.code === 413,
+    }
   const answer = readAnswer(result.data)
   if (!answer || answer.failed || (answer.total ?? items.length) !== items.length)
     return { reason: 'upload_failed' }

@@ -7,7 +7,7 @@ import {
   safeSet,
   type SessionToken,
 } from '@/utils/storage/safe-storage'
-import { callServerAPI, type ApiResult } from '@/services/api/rest-client'
+import { callServerAPI, isUnanswered, type ApiResult } from '@/services/api/rest-client'
 
 /**
  * Accounts that were joined to the signed-in one and have left something on this device. The joining may have happened
@@ -38,13 +38,13 @@ export async function learnJoinedAccounts(session: SessionToken): Promise<boolea
   let joined = others.filter((id) => readJoinedAccounts(safeGet('userInfo', {})).includes(id))
   if (!joined.length && others.some((id) => !isStranger(id))) {
     const { success, code, data } = await ask('/user/profile', session)
-    if (!success) return code > 0
+    if (!success) return !isUnanswered(code)
     joined = others.filter((id) => readJoinedAccounts(data).includes(id))
     strangers = { session, ids: others.filter((id) => !joined.includes(id)), at: Date.now() }
   }
   for (const id of joined) {
     const { success, code, data } = await ask(`/user/joined-accounts/${id}`, session)
-    if (!success && code < 0) return false
+    if (!success && isUnanswered(code)) return false
     if (success && !keep(id, readRecordMappings(data), session)) return false
   }
   return true
