@@ -111,12 +111,12 @@ describe('the reading', () => {
 
   // 五动: what brings money costs the office, and the other way round.
   test.each([
-    ['财动', '2018-04-08 16:00', '丑', '庚', ['事可成', '事不成']],
-    ['官动', '2018-04-06 16:00', '午', '戊', ['事不成', '事可成']],
-  ])('weighs %s by the matter', (motion, clock, difen, dayGan, verdicts) => {
+    ['财动', '2018-04-08 16:00', '丑', '庚', [2, -2]],
+    ['官动', '2018-04-06 16:00', '午', '戊', [-2, 2]],
+  ])('weighs %s by the matter', (motion, clock, difen, dayGan, grades) => {
     const answers = ['今年财运', '能升职吗'].map((matter) => read(clock, difen, dayGan, matter))
     expect(answers[0]!.motionSummary).toContain(motion)
-    expect(answers.map(({ ironVerdict }) => ironVerdict!.headline.split('，')[0])).toEqual(verdicts)
+    expect(answers.map(({ answer }) => answer!.grade)).toEqual(grades)
   })
 
   test('names the position behind every step', () => {

@@ -7,13 +7,11 @@ import {
   isVoid,
   isYang,
   placeKeys,
-  strongestElement,
   usedPlace,
   type Lesson,
   type PlaceKey,
   type Places,
 } from './lesson.ts'
-import { weather } from './matter-signs.ts'
 import { lackingPlaces, missingElement, mixtureOf, patternsOf } from './patterns.ts'
 import { generalOn, spiritOn } from './placements.ts'
 import { answerMatter, matterKindOf } from './question-answer.ts'
@@ -158,7 +156,7 @@ function sectionsOf(lesson: Lesson): JinkueSection[] {
     section(`贵神${places.神.name}`, spiritSaying(places.神.name, innerStrength(places, '神'))),
     ...placements.map(({ label, ground, says }) => section(label, `${ground}：${says}。`)),
     ...bondsOf(day, places).map(({ name, ground, says, isBroken }) =>
-      section(name, `${ground}：${isBroken ? '其中有落空的，合而不成。' : says}`),
+      section(name, `${ground}：${isBroken ? '其中有落空的，出旬才合得拢。' : says}`),
     ),
     ...(mixture ? [section('五行聚管', `${mixture.name}：${mixture.says}`)] : []),
     ...(lines.length ? [section('神煞', lines.join('\n'), 'shensha_overlay')] : []),
@@ -192,21 +190,22 @@ export function readingOf(lesson: Lesson, matter: string): JinkueReading {
   const used = usedPlace(places)
   const judgement = judge(lesson, kind)
   const patterns = patternItems(places)
-  const top = strongestElement(places)
   const about = { 神: '尊长、上司与名位', 将: '自己、配偶与钱财' }[used]
 
-  const conclusion =
-    kind === '天气'
-      ? `主断：四位以${top}最旺，不受克制，主${weather[top]}。`
-      : conclusionOf(lesson, judgement)
+  const answer = answerMatter(lesson, matter)
+  const derivation = kind === '天气' ? null : ironVerdict(lesson, judgement, kind ?? '所问')
   return {
-    answer: answerMatter(lesson, matter),
+    answer,
     keTi: patterns
       .slice(0, 2)
       .map(({ label }) => label)
       .join('、'),
     fandingFanwei: `${yinYang(places).scope}；用在${fullNames[used]}，应在${about}。`,
-    conclusionText: `本课以${nameUsed(places)}为用。${conclusion}`,
+    conclusionText: `本课以${nameUsed(places)}为用。${
+      answer
+        ? `主断：${[answer.verdict, ...answer.reasons].join('')}${answer.time && `主应期：${answer.time}`}`
+        : conclusionOf(lesson, judgement)
+    }`,
     yongYaoSummary: usedSummary(places),
     yongYaoQushiText: because(judgement.strength),
     kongSummary: voidSummary(day, places),
@@ -220,7 +219,10 @@ export function readingOf(lesson: Lesson, matter: string): JinkueReading {
     integratedText: '',
     combinedSections: sectionsOf(lesson),
     primaryGejuItems: patterns,
-    ironVerdict: kind === '天气' ? null : ironVerdict(lesson, judgement, kind ?? '所问'),
+    ironVerdict: derivation && {
+      ...derivation,
+      headline: answer?.verdict.replace(/。$/, '') ?? derivation.headline,
+    },
     missing: false,
   }
 }

@@ -21,7 +21,7 @@ export interface Motion extends PlaceTie {
 const motions: Partial<Record<Tie, [name: string, says: string]>> = {
   干克方: ['妻动', '事由配偶或外来索取而起，求官求财都有折损；找人则人在家，只是不乐意相见。'],
   神克干: ['官动', '有职位的人利升迁，常人则有公事官非；此时不宜求财，占病在咽喉。'],
-  神克将: ['贼动', '防家里人勾连欺瞒、暗中耗财，合谋之事难成；家中女性与晚辈要防病。'],
+  神克将: ['贼动', '防家里人勾连欺瞒、暗中耗财，合谋之事难成；家里人的身体要留意。'],
   将克神: ['财动', '求财可得，占官不利；家里有人外出，占病在胸腹，好得慢。'],
   方克干: ['鬼动', '多口舌与怪异之事，唯独仕途通达；家里有人想外出，占病在头面。'],
   方生干: ['父母动', '应在文书印信与长辈，大吉。'],
@@ -44,7 +44,7 @@ const sayings: Partial<Record<Tie, string>> = {
   将生干: '拿出财物去结交贵人，内外都顺，事情能成。',
   将克干: '喜事接连，求财、求名、应考都有望，也宜远行。',
   神生将: '所谋顺利，有人出钱出力相助，远行的人将到。',
-  将生神: '配偶贤惠，家业兴旺。',
+  将生神: '家里有人帮衬，家业兴旺。',
   神克方: '求财要借他人之手，得来不易，也来得晚。',
   方克神: '以下犯上，外面的钱财有损。',
   神生方: '上面的人肯体恤，能得贵人出力。',
@@ -76,7 +76,7 @@ function sayingOf(places: Places, { tie }: PlaceTie): string | undefined {
   const motion = motions[tie]
   if (motion) return `${motion[0]}。${motion[1]}`
   if (tie !== '干克将') return sayings[tie]
-  return `求财难得，反有破费；将神属${isYang(places.将) ? '阳，防自己生病。' : '阴，防配偶生病。'}`
+  return `求财难得，反有破费；将神属${isYang(places.将) ? '阳，留意自己的身体。' : '阴，留意家人的身体。'}`
 }
 
 /** One line for each pair of which something is said. */
@@ -84,7 +84,7 @@ export const relationsOf = (day: string, places: Places): { rel: string; duanyu:
   tiesOf(places).flatMap((tie) => {
     const text = sayingOf(places, tie)
     if (!text) return []
-    const fails = isVoid(day, places[tie.from]) ? `${fullNames[tie.from]}落空，有其象而难成。` : ''
+    const fails = isVoid(day, places[tie.from]) ? `${fullNames[tie.from]}落空，眼下应不全，出旬再看。` : ''
     return [{ rel: tie.tie, duanyu: `${groundOf(places, tie)}：${text}${fails}` }]
   })
 

@@ -5,7 +5,7 @@ import type { Question } from '../../classics/question.ts'
 import { verdictOf } from '../../classics/verdicts.ts'
 import { generalTexts } from './generals.ts'
 import type { LiurenLesson } from './lesson.ts'
-import { skyOf } from './matters.ts'
+import { skyOf, whereToLook } from './matters.ts'
 import type { LessonName } from './names.ts'
 import type { FoundPattern } from './patterns.ts'
 import { strongestFirst } from './reading.ts'
@@ -104,7 +104,9 @@ export function judge(
     const signs = [{ label: '天时', text }]
     return { answer, toneLabel: word, headline: text, warnings: [], signs, lines: [] }
   }
-  const { warnings, signs, lines, ...answer } = answerLesson(lesson, patterns, question ?? nothingAsked)
+  const { warnings, signs, lines, ...found } = answerLesson(lesson, patterns, question ?? nothingAsked)
+  const isThere = found.kind === '失物' && found.grade >= 0
+  const answer = isThere ? { ...found, reasons: [...found.reasons.slice(0, 2), whereToLook(lesson)] } : found
   return {
     ...{ warnings, signs, lines },
     answer: question ? answer : null,

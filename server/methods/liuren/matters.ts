@@ -56,16 +56,19 @@ const directions: Record<string, string> = {
   亥: '西北',
 }
 
+/** Where to look for a lost thing: 玄武 has it. */
+export function whereToLook(lesson: LiurenLesson): string {
+  const thief = riderAt(lesson, '玄武')
+  return `玄武乘${thief}：往${directions[thief]}边找。`
+}
+
 /** What a matter asks beside yes and no. */
 const more: Partial<Record<QuestionKind, (lesson: LiurenLesson) => string>> = {
   疾病: (lesson) => {
     const tiger = riderAt(lesson, '白虎')
     return `白虎乘${tiger}（${elementOf(tiger)}）：留意${organs[elementOf(tiger)]}。`
   },
-  失物: (lesson) => {
-    const thief = riderAt(lesson, '玄武')
-    return `玄武乘${thief}：往${directions[thief]}边找。`
-  },
+  失物: whereToLook,
 }
 
 /** With the kind that stands for a matter when it wasn't asked. */

@@ -1050,8 +1050,8 @@ const patterns: Pattern[] = [
     '不行传者考初时',
     '平',
     '后路落空，只看开头',
-    ({ sent: [first, middle, last], isVoid, isHollow }) =>
-      !isVoid(first) &&
+    ({ sent: [first, middle, last], isHollow }) =>
+      !isHollow(first) &&
       isHollow(middle) &&
       isHollow(last) &&
       `中传${middle}、末传${last}都落空：事情走不远，只看初传${first}就够了。`,

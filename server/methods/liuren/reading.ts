@@ -20,6 +20,41 @@ const weightOf = ({ line }: FoundPattern) => (byWeight.includes(line) ? byWeight
 export const strongestFirst = (patterns: FoundPattern[]): FoundPattern[] =>
   patterns.toSorted((one, other) => weightOf(one) - weightOf(other))
 
+/** Lines that say the opposite of each other. A lesson may well show both. */
+const opposites: [number[], number[]][] = [
+  // Those involved agree, or they don't.
+  [
+    [21, 22, 77],
+    [63, 64, 75, 76],
+  ],
+  // Go on, or stay.
+  [
+    [18, 52],
+    [17, 55, 73],
+  ],
+  [
+    [9, 10],
+    [7, 12],
+  ],
+  // Others help, or stand in the way.
+  [
+    [31, 47],
+    [32, 49, 50],
+  ],
+  [[83], [84]],
+  [[11], [70, 91]],
+]
+
+/** Those that a stronger one contradicts. */
+function overruled(ordered: FoundPattern[]): FoundPattern[] {
+  const lines = ordered.map(({ line }) => line)
+  return opposites.flatMap((sides) => {
+    const [strongest] = lines.filter((line) => sides.some((side) => side.includes(line)))
+    const weaker = sides.find((side) => strongest !== undefined && !side.includes(strongest)) ?? []
+    return ordered.filter(({ line }) => weaker.includes(line))
+  })
+}
+
 /** What an upper does to the sign that it stands for. */
 const towardsMe: Record<ElementRelation, string> = {
   bears: '来生，得人帮扶',
@@ -48,18 +83,22 @@ export function readLesson(
   patterns: FoundPattern[],
 ): LiurenReading {
   const ordered = strongestFirst(patterns)
+  const weaker = overruled(ordered)
   return {
     missing: false,
     fallback: patterns.length < 2,
     keTiNames: names.map(({ name }) => name),
     keYi: ordered.length
       ? `${ordered
+          .filter((pattern) => !weaker.includes(pattern))
           .slice(0, 4)
           .map(({ brief }) => brief)
           .join('；')}。`
       : '',
     jieYue: positions(lesson),
     duanYue: names.map(({ name, text }) => `${name}：${text}`).join('\n'),
-    classics: ordered.map(({ title, text }) => `${title}：${text}`).join('\n'),
+    classics: ordered
+      .map((pattern) => `${pattern.title}：${weaker.includes(pattern) ? '另有一层，' : ''}${pattern.text}`)
+      .join('\n'),
   }
 }

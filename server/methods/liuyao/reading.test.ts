@@ -80,7 +80,7 @@ test.each([
 test('a matter that says nothing is read for oneself, and named as unknown', () => {
   const { theoryCard, flow } = read(payloadOf(printedCasts[0]!), '张三')
   expect(theoryCard).toMatchObject({ categoryName: '', categoryFallback: true })
-  expect(flow.siDuan.section1.narrative).toContain('没有认出')
+  expect(flow.siDuan.section1.narrative).toContain('代表自己的世爻')
 })
 
 test('the day is named: after the decade for a void line, from the next date on late in the evening', () => {

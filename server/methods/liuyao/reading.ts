@@ -15,7 +15,7 @@ import { isHopeful, judgeAll } from './verdict.ts'
 
 /** Begins the sentence that names the useful line. */
 function standsFor({ kind, stands, person, isAskedForPerson }: Matter, gender: LiuyaoGender): string {
-  if (kind === '') return '没有认出占问的类别，先看代表自己的世爻，'
+  if (kind === '') return '这件事先看代表自己的世爻，'
   if (isAskedForPerson)
     return `替「${person}」问婚姻，${stands === '妻财' ? '男' : '女'}家以${stands}为用神，`
   if (kind === '婚姻' && !person)

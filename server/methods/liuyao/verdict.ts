@@ -55,18 +55,18 @@ const hindrances: Record<Relative, string> = {
 }
 
 /** What one can only wait for. In the others there is a step to be taken. */
-const awaited: MatterKind[] = ['疾病', '孕育', '失物', '行人', '平安', '问人']
+const awaited: MatterKind[] = ['疾病', '孕育', '失物', '行人', '平安', '问人', '考试', '比赛']
 
-function adviseOn({ kind }: Matter, isGood: boolean, when: string, hindrance: LineState | undefined): string {
+function adviseOn(
+  { kind, isParting }: Matter,
+  isGood: boolean,
+  when: string,
+  hindrance: LineState | undefined,
+): string {
   if (kind === '天气') return `${when}前后${isGood ? '雨意最重' : '最晴朗'}。`
-  const isAwaited = awaited.includes(kind)
-  const step = isGood
-    ? isAwaited
-      ? `${when}前后见分晓`
-      : `要紧的一步放在${when}前后`
-    : isAwaited
-      ? `${when}前后多留心`
-      : `${when}前后先不要动`
+  const isAwaited = awaited.includes(kind) || isParting
+  // Whether to wait or to act after a no is said by the verdict.
+  const step = !isGood ? `${when}前后多留心` : isAwaited ? `${when}前后见分晓` : `要紧的一步放在${when}前后`
   const parts = [
     step,
     hindrance && `留意${hindrances[hindrance.relative]}，应在${hindrance.name}`,

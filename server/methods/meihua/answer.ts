@@ -1,30 +1,15 @@
-import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
+import type { Answer } from '../../../contracts/answer.ts'
 import { readQuestion } from '../../classics/question.ts'
 import { bondWords, verdictOf } from '../../classics/verdicts.ts'
 import { isFavourable, type Witness } from './body-and-use.ts'
 import { deedOf, meaningOf, skyOf, type CastToRead } from './reading.ts'
+import { uses } from './subjects.ts'
 import { nextGoodDay } from './timing.ts'
 import { signsOf } from './trigram-signs.ts'
 
 /** What a cast says to the question that was typed, in the words that all methods share. */
 
 const grades = { 顺: 2, 偏顺: 1, 平: 0, 偏难: -1, 难: -2 } as const
-
-/** What 用 stands for. */
-const uses: Partial<Record<QuestionKind, string>> = {
-  ...{ 求财: '钱财', 生意: '这门生意', 讨债: '欠款的人', 借钱: '出借方', 买卖: '这笔交易', 买房: '房子' },
-  ...{ 住宅: '房子', 工作: '职位', 离职: '职位', 考试: '考试', 文书: '文书', 感情: '对方', 外遇: '对方' },
-  ...{
-    合作: '对方',
-    失物: '失物',
-    走失: '走失的',
-    行人: '在外的人',
-    消息: '消息',
-    出行: '去处',
-    见人: '对方',
-  },
-  ...{ 比赛: '对手', 官司: '对方', 疾病: '病', 孕育: '孩子', 家人: '家人' },
-}
 
 export function answerHexagram(read: CastToRead): Answer | null {
   const { judgement, moment, matter } = read

@@ -69,9 +69,9 @@ test.each([
 test('the reading follows the matter, and the month that begins within the day', () => {
   const read = (matter: string, hour = 12) =>
     setUp(linesOf({ upperGua: 1, lowerGua: 5, dongYao: 5 }), at(2025, 4, 4, hour), matter)
-  const chapters = ['问财运', '问婚姻', '问天气', '问合作交易', '问事']
+  const chapters = ['问财运', '问婚姻', '问合作交易', '问事']
   expect(
-    ['生意如何', '我和他能结婚吗', '明天下雨吗', '老房子能卖掉吗', ''].map(
+    ['生意如何', '我和他能结婚吗', '老房子能卖掉吗', ''].map(
       (matter) => read(matter).cankaoJiedu!.sections.find(({ key }) => key === 'matter')!.title,
     ),
   ).toEqual(chapters)

@@ -102,8 +102,9 @@ export function setUp(cast: HexagramCast, moment: Moment, matter: string): Meihu
   const read = { cast, judgement, moment, monthBranch, matter }
   const { judgement: guaciText, lineTexts } = hexagramOf(lines)
   const [upperTiYongLabel, lowerTiYongLabel] = judgement.isBodyAbove ? ['体卦', '用卦'] : ['用卦', '体卦']
+  const answer = answerHexagram(read)
   return {
-    answer: answerHexagram(read),
+    answer,
     dateDisplay: `${solarText(moment)} ${twoDigits(moment.hour)}:${twoDigits(moment.minute)}`,
     lunarDate: lunarDayText(lunarDateAt(moment)),
     jieqiDisplay: termDay(moment),
@@ -127,7 +128,7 @@ export function setUp(cast: HexagramCast, moment: Moment, matter: string): Meihu
     guaciText,
     yaociList: lineTexts.map(({ name, text }) => `${name}：${text}`),
     tiYongJiedu: readBodyAndUse(read),
-    cankaoJiedu: readForReference(read),
+    cankaoJiedu: readForReference(read, answer),
     ...{ upperTiYongLabel, lowerTiYongLabel },
     interpretations: {
       ben: interpret(lines, position),

@@ -1,3 +1,4 @@
+import type { Answer } from '../../../contracts/answer.ts'
 import type { MeihuaResultAnswer } from '../../../contracts/meihua.ts'
 import type { Moment } from '../../calendar/moment.ts'
 import type { HexagramCast } from '../../classics/hexagram-cast.ts'
@@ -89,9 +90,9 @@ export function readBodyAndUse({
 
 const summaries: Record<string, string> = {
   'true true': '眼下顺，收尾也顺。',
-  'true false': '眼下顺，收尾有变化，见好就收。',
-  'false true': '眼下吃力，收尾转好，熬过前段就有转机。',
-  'false false': '眼下吃力，收尾也不轻松，宜缓不宜急。',
+  'true false': '眼下顺，收尾有变化，留些余地。',
+  'false true': '眼下吃力，后段才见松动。',
+  'false false': '眼下吃力，收尾也不轻松。',
 }
 
 /** Where waiting or stopping would be the wrong advice. */
@@ -131,8 +132,9 @@ const assurances: Partial<Record<Subject['kind'], string>> = {
 }
 
 function summarise({ cast, judgement }: CastToRead, { kind }: Subject): string {
-  const { witnesses, bodyVigour } = judgement
+  const { witnesses, bodyVigour, label } = judgement
   const [use, , , changed] = witnesses
+  const isEven = label === '平'
   const isRuled = witnesses.some(({ relation }) => relation === '用克体')
   const standing: Record<Vigour, string> = {
     旺: '体卦当令，经得起波折。',
@@ -151,13 +153,14 @@ function summarise({ cast, judgement }: CastToRead, { kind }: Subject): string {
       : !saysGood
         ? ''
         : isSmooth
-          ? `动爻${line.name}也说吉，${assurances[kind] ?? '可以去做'}。`
-          : `动爻${line.name}却说吉，事情还有转圜。`
-  return (
-    (ownSummaries[kind] ?? summaries)[`${isSmooth} ${isFavourable(changed.relation)}`]! +
-    standing[bodyVigour] +
-    agrees
-  )
+          ? `动爻${line.name}也说吉${(!isEven && assurances[kind] && `，${assurances[kind]}`) || ''}。`
+          : `动爻${line.name}的话说吉，与体用不一，以体用为主。`
+  const course = `${isSmooth} ${isFavourable(changed.relation)}`
+  const told =
+    isEven && course === 'true true'
+      ? '没有大碍，力量也不大，来得慢些。'
+      : (ownSummaries[kind] ?? summaries)[course]!
+  return told + standing[bodyVigour] + agrees
 }
 
 const abroad: Record<string, string> = {
@@ -176,7 +179,7 @@ function particulars({ kind }: Subject, { judgement, monthBranch, matter }: Cast
   const place = signsOf(changed.trigram)
   switch (kind) {
     case '失物':
-      return `变卦为${changed.trigram}，先往${place.direction}方找：${place.hides}。`
+      return `变卦${changed.trigram}所指的地方：${place.hides}。`
     case '出行':
       return `用卦为${use.trigram}：${signsOf(use.trigram).travels}。`
     case '行人':
@@ -195,24 +198,23 @@ function particulars({ kind }: Subject, { judgement, monthBranch, matter }: Cast
     case '孕育':
       return byDoctors
     case '':
-      return matter.trim()
-        ? '没有认出是哪一类事，按一般的事来断。'
-        : '在“事项”里写明要问的事，例如财运、婚姻、失物，解读会更具体。'
+      return matter.trim() ? '' : '在“事项”里写明要问的事，例如财运、婚姻、失物，解读会更具体。'
     default:
       return ''
   }
 }
 
-/** Who bears or rules 体, and in which shape that comes. */
-function forces({ body, witnesses }: Judgement): string {
+/** Who bears or rules 体, and in which shape that comes. Who looks for something has its direction from elsewhere. */
+function forces({ body, witnesses }: Judgement, isSearch: boolean): string {
   const strength: Record<Vigour, string> = { 旺: '，正当令，力量大', 衰: '，此月失令，力量有限', '': '' }
   const told = witnesses
     .filter(({ relation }) => relation === '用生体' || relation === '用克体')
     // 互 may hold the same trigram twice.
     .filter(({ trigram }, at, all) => all.findIndex((other) => other.trigram === trigram) === at)
     .map((witness) => {
-      const { brings, threatens } = signsOf(witness.trigram)
-      const comes = witness.relation === '用生体' ? `${brings}` : `要防${threatens}`
+      const { favours, threatens, ...signs } = signsOf(witness.trigram)
+      const brings = signs.brings + (isSearch ? '' : favours)
+      const comes = witness.relation === '用生体' ? brings : `要防${threatens}`
       return `${witness.role}${deedOf(body, witness)}${strength[witness.vigour]}：${comes}。`
     })
   return told.join('\n') || '卦中没有生体、克体的卦，只看体用本身。'
@@ -239,10 +241,13 @@ export function skyOf({ judgement: { body, witnesses } }: CastToRead): { grade: 
   }
 }
 
-export function readForReference(read: CastToRead): NonNullable<MeihuaResultAnswer['cankaoJiedu']> {
+/** Stands below the answer, if something was asked: it neither repeats it nor says otherwise. */
+export function readForReference(
+  read: CastToRead,
+  answer: Answer | null,
+): NonNullable<MeihuaResultAnswer['cankaoJiedu']> {
   const { cast, judgement, moment, matter } = read
   const subject = subjectOf(matter)
-  const isWeather = subject.kind === '天气'
   const [position] = cast.moving as [number]
   const { quote, plain } = readLine(cast.lines, position)
   const { short, lineTexts } = hexagramOf(cast.lines)
@@ -252,14 +257,13 @@ export function readForReference(read: CastToRead): NonNullable<MeihuaResultAnsw
     title: '依据',
     text: `《梅花易数》${chapters}；《周易》${short}卦${lineTexts[position]!.name}。${more}`,
   })
-  if (isWeather)
-    return {
-      scoreLabel: '平',
-      sections: [{ key: 'matter', title: '问天气', text: skyOf(read).text }, ownLine, basis('天时占')],
-    }
-  const says = `${judgement.witnesses[0].relation}：${subject.says[judgement.witnesses[0].relation]}。`
+  if (subject.kind === '天气') return { scoreLabel: '平', sections: [ownLine, basis('天时占')] }
+  const { relation } = judgement.witnesses[0]
+  // The book's sentence knows 体 and 用 only. Where the others tip the scales, or the matter has no chapter, it is silent.
+  const isOwn = !answer || (answer.grade !== 0 && subject.kind !== '')
+  const says = isOwn ? `${relation}：${subject.says[relation]}。` : ''
   const summary = { key: 'summary', title: '总断', text: summarise(read, subject) }
-  const answer = {
+  const matterTold = {
     key: 'matter',
     title: `问${subject.kind === '合作' ? '合作交易' : subject.kind || '事'}`,
     text: says + particulars(subject, read),
@@ -267,15 +271,15 @@ export function readForReference(read: CastToRead): NonNullable<MeihuaResultAnsw
   return {
     scoreLabel: judgement.label,
     sections: [
-      // Who asked something wants that answer first.
-      ...(subject.kind ? [answer, summary] : [summary, answer]),
-      { key: 'forces', title: '助力与阻力', text: forces(judgement) },
-      { key: 'timing', title: '应期', text: timingOf(judgement, cast.lines, moment) },
+      // Who asked something wants to read of that first.
+      ...(subject.kind ? [matterTold, summary] : [summary, matterTold]),
+      { key: 'forces', title: '助力与阻力', text: forces(judgement, subject.kind === '失物') },
+      { key: 'timing', title: '应期', text: timingOf(judgement, cast.lines, moment, answer) },
       ownLine,
       basis(
         `体用总诀、体用互变之诀、${subject.chapter}、占卜克应之诀`,
         `“${judgement.label}”按书中用、互、变的轻重合计，原书没有分数。`,
       ),
-    ],
+    ].filter(({ text }) => text),
   }
 }

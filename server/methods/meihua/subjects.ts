@@ -1,4 +1,6 @@
-import { isAboutParting, matterOf, type MatterKind } from '../../classics/matters.ts'
+import type { QuestionKind } from '../../../contracts/answer.ts'
+import { isAboutParting, type MatterKind } from '../../classics/matters.ts'
+import { readQuestion } from '../../classics/question.ts'
 import type { BodyUse } from './body-and-use.ts'
 
 /** What a question is about, and what 体 and 用 then say of it: 梅花易数 has a chapter for each. */
@@ -155,13 +157,36 @@ const partings: Partial<Record<MatterKind | '', string[]>> = {
   ],
 }
 
-/** A house, a car or anything else that is to change hands. */
-const isDeal = /[买卖售]|转让|成交/
+/** What 用 stands for. */
+export const uses: Partial<Record<QuestionKind, string>> = {
+  ...{ 求财: '钱财', 生意: '这门生意', 讨债: '欠款的人', 借钱: '出借方', 买卖: '这笔交易', 买房: '房子' },
+  ...{ 住宅: '房子', 工作: '职位', 离职: '职位', 考试: '考试', 文书: '文书', 感情: '对方', 外遇: '对方' },
+  ...{
+    合作: '对方',
+    失物: '失物',
+    走失: '走失的',
+    行人: '在外的人',
+    消息: '消息',
+    出行: '去处',
+    见人: '对方',
+  },
+  ...{ 比赛: '对手', 官司: '对方', 疾病: '病', 孕育: '孩子', 家人: '家人' },
+}
+
+/** The chapter that speaks of what was asked. The book has none for papers, messages or how a year will go. */
+const chapters: Partial<Record<QuestionKind, MatterKind>> = {
+  ...{ 求财: '财运', 生意: '财运', 讨债: '财运', 借钱: '财运', 买卖: '合作', 合作: '合作' },
+  ...{ 买房: '家宅', 住宅: '家宅', 工作: '工作', 离职: '工作', 考试: '考试', 感情: '婚姻', 外遇: '婚姻' },
+  ...{ 失物: '失物', 走失: '失物', 行人: '行人', 出行: '出行', 见人: '见人', 比赛: '比赛' },
+  ...{ 官司: '官非', 疾病: '疾病', 孕育: '孕育', 天气: '天气' },
+}
 
 export function subjectOf(matter: string): Subject {
-  const found = matterOf(matter) ?? ''
-  const kind = isDeal.test(matter) && ['', '家宅'].includes(found) ? '合作' : found
-  const subject = subjects.find((each) => each.kind === kind) ?? subjects[0]!
-  const parting = isAboutParting(matter) && partings[kind]
+  const asked = readQuestion(matter)?.kind ?? '其他'
+  const kind = chapters[asked] ?? ''
+  const found = subjects.find((each) => each.kind === kind) ?? subjects[0]!
+  const subject = { ...found, use: uses[asked] ?? found.use }
+  // Who doubts a partner asks whether it will last, and so does who thinks of leaving.
+  const parting = (isAboutParting(matter) || asked === '外遇') && partings[kind]
   return parting ? { ...subject, says: saysOf(parting) } : subject
 }

@@ -1,3 +1,4 @@
+import type { Answer } from '../../../contracts/answer.ts'
 import { dayPosition } from '../../calendar/pillars.ts'
 import { branches, hourBranch, pillarAt } from '../../calendar/ganzhi.ts'
 import { addDays, type Moment } from '../../calendar/moment.ts'
@@ -36,20 +37,31 @@ export function nextGoodDay({ witnesses }: Judgement, moment: Moment): string {
 
 const numberOf = (trigram: string) => trigrams.findIndex(({ name }) => name === trigram) + 1
 
-export function timingOf({ witnesses }: Judgement, lines: readonly number[], moment: Moment): string {
+/** `answer` has named the good day already, or has said that nothing comes of it. */
+export function timingOf(
+  { witnesses }: Judgement,
+  lines: readonly number[],
+  moment: Moment,
+  answer: Answer | null,
+): string {
   const told = ({ role, trigram }: Witness) =>
     `在${role}，${speeds[role]}，看${[...signsOf(trigram).days].join('、')}日，最近是${nextDayOf(trigram, moment)}。`
   const first = (relation: string) => witnesses.find((witness) => witness.relation === relation)
   const bearer = first('用生体')
   const equal = first('比和')
   const ruler = first('用克体')
-  const good = bearer
-    ? `好消息：生体的${bearer.trigram}${told(bearer)}`
-    : equal
-      ? `好消息：与体比和的${equal.trigram}${told(equal)}`
-      : '卦中没有生体、比和的卦，好消息来得慢。'
+  const isHopeless = !!answer && answer.grade < 0
+  const good =
+    isHopeless || answer?.time
+      ? ''
+      : bearer
+        ? `好消息：生体的${bearer.trigram}${told(bearer)}`
+        : equal
+          ? `好消息：与体比和的${equal.trigram}${told(equal)}`
+          : '卦中没有生体、比和的卦，好消息来得慢。'
   const bad = ruler ? `要留意：克体的${ruler.trigram}${told(ruler)}` : ''
 
+  if (isHopeless) return bad
   const { above, below } = halvesOf(lines)
   const hour = hourBranch(moment.hour)
   const numbers = [numberOf(above), numberOf(below), branches.indexOf(hour) + 1]

@@ -52,7 +52,7 @@ export const actions = defineComponent({
         cuoGua: this.cuoGua.fullName,
         zongGua: this.zongGua.fullName,
         interpretations: readingsToShare(
-          null,
+          this.matter.trim() ? this.answer : null,
           ...(this.cankaoJiedu?.sections.map(({ title, text }) => [title, text] as const) ?? []),
         ),
       }

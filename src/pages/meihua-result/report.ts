@@ -14,6 +14,7 @@ export function buildMeihuaReport(chart: ChartToReport, exportedAt: Date): strin
     `${title}：${fullName || '--'}（${palace || '--'}）`
   const labelled = ({ label, text }: { label: string; text: string }) => `${label}：${text}`
   const classic = chart.activeInterpretation?.yijing
+  const answer = chart.matter.trim() ? chart.answer : null
   const lines = [
     '═══ 梅花易数排盘报告 ═══',
     `导出时间：${exportedAt.toLocaleString()}`,
@@ -34,6 +35,7 @@ export function buildMeihuaReport(chart: ChartToReport, exportedAt: Date): strin
     ...(showAllGua ? [hexagram('错卦', chart.cuoGua), hexagram('综卦', chart.zongGua)] : []),
     `动爻：第${chart.dongYao || '--'}爻`,
     '',
+    ...(answer ? ['【所断】', answer.verdict + answer.reasons.join('') + answer.time, ''] : []),
     ...(tiYongJiedu
       ? ['【体用解读】', `关系：${tiYongJiedu.relation || '--'}`, ...tiYongJiedu.parts.map(labelled), '']
       : []),
