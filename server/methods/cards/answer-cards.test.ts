@@ -57,7 +57,7 @@ test('whatever lies on the table, the sentence agrees with its mark and nothing 
         said,
       ).toBe(false)
       if (grade > 0) expect(verdict, said).not.toMatch(/不轻松|先缓一缓|有个坎|最后一关/)
-      if (grade < 0) expect(verdict, said).not.toMatch(/更顺|往前走|照着走|越往后越开|走到头是好的/)
+      if (grade < 0) expect(verdict, said).not.toMatch(/更顺|往前走|照着走|越往后越顺|走到头是好的/)
     }
     expect(cast[1]!.grade).toBe(2 * lenormandCardById(row.at(-1)!)!.texts.polarity)
   }

@@ -115,6 +115,4 @@ export function overallOf(cards: PlacedCard[], asked?: LenormandTopic): Record<L
 }
 
 const tellFirstStep = (hard: PlacedCard | undefined, last: PlacedCard) =>
-  hard
-    ? `先料理${titleOf(hard)}，这一处松了，别处才跟着动。`
-    : `没有拦路的牌，照${titleOf(last)}说的去做就好。`
+  hard ? `先料理${titleOf(hard)}，这一处松了，别处才跟着动。` : `没有拦路的牌，要做的事看${titleOf(last)}。`

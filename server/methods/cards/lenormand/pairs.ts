@@ -76,7 +76,7 @@ export const pairTexts: Record<string, string> = {
   'house heart': '有人亮着灯等你回去的那个家。',
   'house mice': '屋里有处一直没修的小毛病，越拖越费钱。',
   'tree heart': '慢慢养出来的感情，比一见钟情牢。',
-  'tree coffin': '身体亮了灯，该歇就歇，也该去看医生。',
+  'tree coffin': '身体要歇一歇，不舒服就去看医生。',
   'clouds key': '绕了半天的疑问，有人一句点破。',
   'snake ring': '合同里绕了弯，还有第三方想插手。',
   'bouquet ring': '捧着花来求婚，或一份送上门的合作。',

@@ -152,7 +152,7 @@ export const lenormandTexts: Record<string, LenormandTexts> = {
     work: '得到认可，方案做得漂亮。',
     money: '有人送礼、请客、给优惠。',
     people: '有礼貌、爱打扮、让人舒服的女性',
-    timing: '花开的时候，不远。',
+    timing: '不远，多在天气好的时候。',
     do: ['大方道谢', '也给别人带一束'],
   },
   scythe: {
@@ -298,7 +298,7 @@ export const lenormandTexts: Record<string, LenormandTexts> = {
     turn: '要按公家的规矩来',
     meaning: '一座高塔，站得高看得远，也少有人来敲门。',
     verdict: '和单位、官方有关，照章办。',
-    love: '各住各的塔，要有人先下楼。',
+    love: '两个人各守一边，要有人肯开口。',
     work: '大公司、机关、学校，流程长但正规。',
     money: '银行、税务、公积金的事，带齐材料。',
     people: '有职务、不太好接近的人',
@@ -342,7 +342,7 @@ export const lenormandTexts: Record<string, LenormandTexts> = {
     matter: '要做的选择',
     turn: '有好几种走法，由你来选',
     meaning: '路在这里分开，每一条都有人走过。',
-    verdict: '决定权在你手里，越拖路口越挤。',
+    verdict: '决定权在你手里，早定比晚定好。',
     love: '两个人各想各的方向，要摊开地图。',
     work: '两份机会同时来，薪水以外也比一比。',
     money: '分几份放，比押在一条路上稳。',
@@ -377,7 +377,7 @@ export const lenormandTexts: Record<string, LenormandTexts> = {
     work: '做喜欢的事，累也愿意。',
     money: '为心爱的人和事花钱，值得。',
     people: '热情、温柔、正在恋爱的人',
-    timing: '心动的那一刻就是。',
+    timing: '就在眼下。',
     do: ['说出喜欢', '先对自己好一点'],
   },
   ring: {
@@ -407,7 +407,7 @@ export const lenormandTexts: Record<string, LenormandTexts> = {
     work: '进修、考证、查资料，读懂了就通。',
     money: '保密的条件、没公开的底价，先打听。',
     people: '博学、嘴紧、让人猜不透的人',
-    timing: '翻到那一页才知道。',
+    timing: '说不准，要等有人说出来。',
     do: ['去翻原始资料', '自己的秘密先收好'],
   },
   letter: {
@@ -482,7 +482,7 @@ export const lenormandTexts: Record<string, LenormandTexts> = {
     work: '拿第一、被表扬、正当红。',
     money: '进账亮眼，账也见得了光。',
     people: '开朗、自信、站在哪里都显眼的人',
-    timing: '白天，大晴天。',
+    timing: '不久，多在白天。',
     do: ['挑光线最好的时候出手', '把功劳也分给同伴'],
   },
   moon: {
@@ -512,7 +512,7 @@ export const lenormandTexts: Record<string, LenormandTexts> = {
     work: '关键技术或关键的人找到了。',
     money: '找到了打开财路的那个点。',
     people: '能解决问题、一句话点醒你的人',
-    timing: '钥匙一转就开。',
+    timing: '快，问题一解决就成。',
     do: ['就用最直接的办法', '开了门就走进去'],
   },
   fish: {
@@ -527,7 +527,7 @@ export const lenormandTexts: Record<string, LenormandTexts> = {
     work: '自己当老板、做买卖、接多家的单。',
     money: '财源活络，几条水路同时来。',
     people: '会赚钱、做生意、出手大方的人',
-    timing: '水一涨就来。',
+    timing: '不久，会接连着来。',
     do: ['让钱流动起来', '留一网，不要捞干'],
   },
   anchor: {

@@ -74,18 +74,18 @@ const singles: Record<Sayings['tone'], string> = {
 const courses: Record<Sayings['tone'], Record<Sayings['tone'], string>> = {
   1: {
     1: '眼下顺，后面也顺，照着走就好',
-    0: '眼下顺手，往后要多花点心思',
-    [-1]: '眼下好好的，后面有个坎，话别说满',
+    0: '眼下顺手，往后要多花些心思',
+    [-1]: '眼下顺，后面有个坎，留些余地',
   },
   0: {
-    1: '先磨一阵，越往后越开',
-    0: '不坏，也还没定，要看你接下来的几步',
-    [-1]: '现在还看得见岔口，早点转弯不吃亏',
+    1: '开头慢一些，越往后越顺',
+    0: '不好不坏，还没有定下来',
+    [-1]: '眼下还没定，往后会变难，早作打算',
   },
   [-1]: {
     1: '难在眼前，出路在后头',
-    0: '最紧的一阵会松下来，松到哪里看你',
-    [-1]: '这条路走着费劲，换一条也不丢人',
+    0: '最难的一阵会过去，后面还不算稳',
+    [-1]: '这条路走着费劲，可以换一条',
   },
 }
 
@@ -149,29 +149,31 @@ const fewPlaces = 3
 function tellReversed(placed: PlacedCard[]): string {
   if (placed.length === 1) return ''
   const reversed = placed.filter(({ isReversed }) => isReversed)
-  if (!reversed.length) return '没有逆位，事情都摆在明面上，不绕弯。'
+  if (!reversed.length) return '没有逆位，事情都在明面上。'
   if (reversed.length === placed.length) return '全是逆位，适合收拾旧事，新的先不急着开。'
   const count = `${placed.length}张里有${reversed.length}张逆位`
-  if (reversed.length * 2 > placed.length) return `${count}，外面推不动，先理顺自己这一头。`
-  if (reversed.length > fewPlaces) return `${count}，有通有堵，挑通的那头先做。`
+  if (reversed.length * 2 > placed.length) return `${count}，阻力多半在自己这一头。`
+  if (reversed.length > fewPlaces) return `${count}，有顺有不顺。`
   const places = reversed.map(({ positionName }) => positionName).filter(Boolean)
-  return places.length ? `${count}，力气会先在${quoted(places)}受阻。` : `${count}，大体通畅。`
+  return places.length ? `${count}，不顺的地方在${quoted(places)}。` : `${count}，大体通畅。`
 }
 
 function tellMajor(placed: PlacedCard[]): string {
   const major = placed.filter(({ card }) => card.arcana === 'major')
   if (placed.length === 1)
-    return major.length ? '这是一张大牌，说的是一段路的走向。' : '这是一张小牌，说的是你动手就能改的事。'
-  if (!major.length) return '没有大牌，说的都是日常里的事，你动手就能改。'
-  if (major.length * 2 > placed.length) return '大牌过半，这件事会改变你今后的走法，值得慢慢来。'
+    return major.length
+      ? '这是一张大牌，说的是一段路的走向。'
+      : '这是一张小牌，说的是日常里的事，自己能调整。'
+  if (!major.length) return '没有大牌，说的都是日常里的事，自己能调整。'
+  if (major.length * 2 > placed.length) return '大牌过半，这件事对你往后影响不小。'
   return `大牌落在${listed(major.map(({ card, positionName }) => (positionName ? `“${positionName}”（${card.name}）` : card.name)))}，重头戏在那里。`
 }
 
 const suitSenses: Record<TarotSuit, { is: string; most: string; none: string }> = {
-  wands: { is: '干劲', most: '事在人为，先动起来', none: '缺一股先动起来的劲' },
-  cups: { is: '感情', most: '心情和关系在带路', none: '少了问一问自己和别人的心情' },
-  swords: { is: '头脑', most: '要紧的是想清楚、说明白', none: '有些话还没想透、没说开' },
-  pentacles: { is: '实际条件', most: '落到钱、时间和手上的活', none: '钱和时间还没算进去' },
+  wands: { is: '干劲', most: '成不成要看肯不肯出力', none: '缺的是动力' },
+  cups: { is: '感情', most: '起作用的是心情和关系', none: '感情的分量不重' },
+  swords: { is: '头脑', most: '关键在怎么想、怎么说', none: '有些话还没说开' },
+  pentacles: { is: '实际条件', most: '离不开钱和时间', none: '钱和时间还没算进去' },
 }
 
 /** From so many small cards on, a missing suit says something. */
@@ -213,13 +215,13 @@ const tempers: Record<TarotSuit | '', string> = {
   cups: '凭感觉',
   swords: '讲道理',
   pentacles: '看实际',
-  '': '正过人生的一道关口',
+  '': '心思在人生大事上',
 }
 
 function tellTwoPeople(me: PlacedCard | undefined, other: PlacedCard | undefined): string {
   if (!me || !other) return ''
   const [mine, theirs] = [me.card.suit, other.card.suit]
   return mine === theirs
-    ? `你和对方都${tempers[mine]}，容易懂，也容易一起钻牛角尖。`
-    : `你${tempers[mine]}，对方${tempers[theirs]}，说话前先换到对方那边想一想。`
+    ? `你和对方都${tempers[mine]}，彼此好懂，也容易一起想偏。`
+    : `你${tempers[mine]}，对方${tempers[theirs]}，看事情的角度不同。`
 }
