@@ -20,7 +20,7 @@ test('each sign has a text and an advice of its own', () => {
   expect(new Set(signs.map(({ text }) => text)).size).toBe(signCount)
   // Numbers run with the book: the 62nd is the moon in the water, the 230th its last, the 231st a line of the 周易.
   expect(signs[61]).toMatchObject({ text: '深潭月，照镜影；一场空，安报信。', mark: -1 })
-  expect(signs[61]!.modern).toContain('水中的月亮')
+  expect(signs[61]!.modern).toContain('看得见，拿不到')
   expect(signs[229]!.text).toContain('玉')
   expect(signs[230]!.text).toContain('蹇卦九三')
   expect(signs[383]!.text).toContain('未济卦上九')
