@@ -3,7 +3,7 @@ import type { Shield } from './shield.ts'
 
 /** Only these can judge: the sum of two witnesses always has an even number of dots. */
 const judgeSays: Partial<Record<FigureKey, string>> = {
-  via: '裁决是道路：情形还会变，这个答案只管到下一个路口。',
+  via: '裁决是道路：情形还会变，这个答案只管眼下这一段。',
   populus: '裁决是众人：它不添一分，也不减一分，两位见证怎么说就怎么算。',
   conjunctio: '裁决是会合：要等两边碰了头，答案才算数。',
   carcer: '裁决是牢狱：定下来的不会再动，想走的也走不开。',
@@ -78,6 +78,6 @@ export function tellLink(link: Link, asker: Figure, asked: Figure): string {
     goes: `你的${asker.zhName}又出现在所问之宫的隔壁：要你自己走过去，走到就有回应。`,
     comes: `代表此事的${asked.zhName}又出现在你隔壁：它会自己找上门来。`,
     elsewhere: `${asker.zhName}与${asked.zhName}在别的宫里又做了邻居：会在意想不到的场合碰上。`,
-    none: `${asker.zhName}与${asked.zhName}在盘中没有再碰面：事情还合不拢，先别当它已成。`,
+    none: `${asker.zhName}与${asked.zhName}在盘中没有再碰面：事情还合不拢，还不能算成。`,
   }[link.kind]
 }
