@@ -31,7 +31,7 @@ export function classicalReading(chart: ReadableChart): AstrologyInterpretationA
   const matters = ({ key, house }: typeof best.body) =>
     [...new Set([...housesRuledBy(chart, key), house])].map(topicOf).join('、')
   return {
-    overview: `${isDay ? '白天' : '夜里'}出生。最有力的是${best.body.label}（${best.value}），${isWeak ? '最要绕路' : '尊贵最少'}的是${last.body.label}（${last.value}）。命主星是${ruler.body.label}，在第${ruler.body.house}宫。`,
+    overview: `${isDay ? '白天' : '夜里'}出生。最有力的是${best.body.label}（${best.value}），${isWeak ? '最费力' : '尊贵最少'}的是${last.body.label}（${last.value}）。命主星是${ruler.body.label}，在第${ruler.body.house}宫。`,
     sections: [
       {
         title: `得力：${best.body.label}`,
@@ -40,21 +40,21 @@ export function classicalReading(chart: ReadableChart): AstrologyInterpretationA
         evidence: [placeOf(best.body), best.value],
       },
       {
-        title: `${isWeak ? '绕路' : '尊贵最少'}：${last.body.label}`,
+        title: `${isWeak ? '最费力' : '尊贵最少'}：${last.body.label}`,
         subtitle: last.value,
         text: `它管到的${matters(last.body)}，${
-          isWeak ? '不是做不成，而是照直走会费力' : '没有大碍，只是不如别处顺手'
+          isWeak ? '做得成，只是费力' : '没有大碍，只是不如别处顺手'
         }；借${best.body.label}的长处，或找擅长的人一起做。`,
         evidence: [placeOf(last.body), last.value],
       },
       {
         title: `命主星${ruler.body.label}`,
         subtitle: ruler.value,
-        text: `上升在${bodyOf(chart, 'Ascendant').sign}，由${ruler.body.label}带路，它落在第${ruler.body.house}宫，你的路多半经过${topicOf(ruler.body.house)}。${
+        text: `上升在${bodyOf(chart, 'Ascendant').sign}，命主星是${ruler.body.label}，落在第${ruler.body.house}宫，人生的重心多半在${topicOf(ruler.body.house)}。${
           ruler.worth > 2
             ? '它自己有力，主意拿得住。'
             : ruler.worth < 0
-              ? '它自己力弱，早年要借别人的场子，后来才有自己的。'
+              ? '它自己力弱，早年要靠别人的平台，后来才有自己的。'
               : '它不强不弱，跟对人、选对地方很要紧。'
         }`,
         evidence: [`上升 ${bodyOf(chart, 'Ascendant').text}`, placeOf(ruler.body), ruler.value],
@@ -62,7 +62,7 @@ export function classicalReading(chart: ReadableChart): AstrologyInterpretationA
       {
         title: `帮手${helper.label}，考官${tester.label}`,
         text: `${isDay ? '白天' : '夜里'}出生的人，好处先从${helper.label}来，你的在${topicOf(helper.house)}里；磨练先从${tester.label}来，你的在${topicOf(tester.house)}里。${
-          helper === last.body ? `偏偏${helper.label}在你盘里最不得力，好处来得慢，要自己多走几步。` : ''
+          helper === last.body ? `偏偏${helper.label}在你盘里最不得力，好处来得慢，要多花些工夫。` : ''
         }${tester === best.body ? `而${tester.label}又是你最得力的一颗，磨练多半会练成本事。` : ''}`,
         evidence: [placeOf(helper), placeOf(tester)],
       },

@@ -8,7 +8,7 @@ import { firstSight, inSigns, rising } from './words/in-signs.ts'
 
 const layers = {
   dwad: {
-    looks: '把每个星座再分成十二份，看行星底下的那一层。同一个星座的人，差几度底色就不同。',
+    looks: '把每个星座再分成十二份，看行星底下的那一层。同一个星座的人，差几度性格就不同。',
     layer: '底色',
   },
   thirteenth: {
@@ -16,7 +16,7 @@ const layers = {
     layer: '心里的那一层',
   },
   draconic: {
-    looks: '从月亮的北交点开始数星座，看你做事深处的动机，它往往比性格更早在那里。',
+    looks: '从月亮的北交点开始数星座，看你做事深处的动机，它往往比性格更根本。',
     layer: '深处的动机',
   },
 }
@@ -63,7 +63,7 @@ const joined = (chart: ReadableChart, count: number): Entry[] =>
 export function harmonicReading(chart: ReadableChart): AstrologyInterpretationAnswer {
   const found = joined(chart, 6)
   return {
-    overview: `泛音盘把相隔同样几分之一圈的行星叠在一起，本命盘上看不见的连线在这里成了合相。${
+    overview: `泛音盘把相隔同样几分之一圈的行星叠在一起，本命盘上看不见的关系在这里成了合相。${
       found.length
         ? `你叠在一起的有${found.map(({ title }) => title).join('、')}。`
         : '你在这一阶没有叠到一起的行星，这一层在你身上不突出，可以换一阶再看。'

@@ -57,11 +57,11 @@ function leader({ body, angle, reasons }: Weight): Feature {
   const hindered = isHindered(body) ? `不过它在${body.sign}${hinderedWords[body.key]}。` : ''
   return {
     weight: 10,
-    gist: `最有分量的是${body.sign}的${body.label}，${reasons[0] ?? '整张盘由它定调'}。`,
+    gist: `最有分量的是${body.sign}的${body.label}，${reasons[0] ?? '整张盘以它为主'}。`,
     entry: {
-      title: `${body.label}唱主角`,
+      title: `最强的是${body.label}`,
       subtitle: reasons.join('，'),
-      text: `${leadingWords[body.key]}${angle ? angleWords[angle] : `它在第${body.house}宫，先用在${topicOf(body.house)}上。`}${hindered}`,
+      text: `${leadingWords[body.key]}${angle ? angleWords[angle] : `它在第${body.house}宫，主要用在${topicOf(body.house)}上。`}${hindered}`,
       evidence: [placeOf(body)],
     },
   }
@@ -88,10 +88,10 @@ function clusters(chart: ReadableChart): Feature[] {
     const name = bodies[0]!.sign
     features.push({
       weight: 2 + bodies.length,
-      gist: `${names(bodies)}聚在${name}，${name}的脾气在你身上加了几倍。`,
+      gist: `${names(bodies)}聚在${name}，${name}的性格在你身上特别明显。`,
       entry: {
         title: `${bodies.length}颗行星聚在${name}`,
-        text: `${names(bodies)}说的是同一种话：${style}。${strengths.join('、')}是你一拿就有的本事，别人要学很久；${cautions.join('、')}也会一起加倍。${
+        text: `${names(bodies)}的特点相同：${style}。${strengths.join('、')}是你天生的长处；${cautions.join('、')}也比别人明显。${
           bodies.every((body) => body.house === bodies[0]!.house)
             ? `它们又都在第${bodies[0]!.house}宫，这些多半用在${topicOf(bodies[0]!.house)}上。`
             : ''
@@ -110,7 +110,7 @@ function clusters(chart: ReadableChart): Feature[] {
       gist: `${bodies.length}颗行星落在第${at}宫，${topicOf(at)}占去你很多心思。`,
       entry: {
         title: `重心在${topicOf(at)}`,
-        text: `${names(bodies)}都在第${at}宫，这里的事常常一齐来，一件牵动几件。对面的${houseText(across)}${chart.planets.some((each) => each.house === across) ? '在和它抢时间' : '空着，容易被忘掉，记得留一点时间给它'}。`,
+        text: `${names(bodies)}都在第${at}宫，这方面的事常常一齐来。对面的${houseText(across)}${chart.planets.some((each) => each.house === across) ? '也要占你的时间' : '空着，容易被忽略'}。`,
         evidence: bodies.map(placeOf),
       },
     })
@@ -154,12 +154,12 @@ function elements(chart: ReadableChart, gathered: Feature[], weights: Weight[]):
 const voices: Record<number, { weight: number; text: string }> = {
   3: {
     weight: 5,
-    text: '两边都不肯等，你常先依了一个，回头再被另一个追问。先说出这次让哪边，心里就不吵了。',
+    text: '两边都不肯等，你顾了一头，又放不下另一头。想好这次顾哪头，心就定了。',
   },
-  5: { weight: 4.5, text: '两边没有共同的语言，怎么安排都像差一点。不必合成一件事，轮流来就好。' },
+  5: { weight: 4.5, text: '两边很难兼顾，轮流满足比勉强合在一起好。' },
   6: {
     weight: 5,
-    text: '你会从这一头走到那一头，走累了才想起折中。日子里给两边各留固定的时间，比每次挑一边省力。',
+    text: '你常从一头走到另一头。两边各留固定的时间，比每次挑一边省力。',
   },
 }
 
@@ -173,11 +173,11 @@ function twoVoices(chart: ReadableChart): Feature[] {
   return [
     {
       weight: voice.weight,
-      gist: `太阳${sun.sign}和月亮${moon.sign}各要各的，你心里常有两个声音。`,
+      gist: `太阳${sun.sign}和月亮${moon.sign}想要的不一样，你心里常有矛盾。`,
       entry: {
         title: `太阳${sun.sign}，月亮${moon.sign}`,
         subtitle: '想要的和安心的不在一处',
-        text: `往前走时你像${sun.sign}，要${needs[sunSign]}；停下来时你像${moon.sign}，靠${needs[moonSign]}才安心。${voice.text}`,
+        text: `做事时你要的是${needs[sunSign]}（太阳${sun.sign}），平时靠${needs[moonSign]}才安心（月亮${moon.sign}）。${voice.text}`,
         evidence: [placeOf(sun), placeOf(moon), ...told.map(aspectText)],
       },
       told,
@@ -213,10 +213,10 @@ function mixed(chart: ReadableChart): Feature[] {
   return [
     {
       weight: 5.5 - orbs(best) / 2,
-      gist: `${sides[body.key]}这一面，${body.label}有${other(easy)}扶着，也被${other(hard)}顶着。`,
+      gist: `${sides[body.key]}这一面，有${other(easy)}相助，也有${other(hard)}相制。`,
       entry: {
-        title: `${sides[body.key]}：${other(easy)}扶，${other(hard)}顶`,
-        text: `${body.label}${easy.aspect.label}${other(easy)}：${easy.text}\n${body.label}${hard.aspect.label}${other(hard)}：${hard.text}\n两样都是真的，顺的时候别忘了后一句，卡的时候别忘了前一句。`,
+        title: `${sides[body.key]}：${other(easy)}相助，${other(hard)}相制`,
+        text: `${body.label}${easy.aspect.label}${other(easy)}：${easy.text}\n${body.label}${hard.aspect.label}${other(hard)}：${hard.text}\n两样都是真的，看当时哪一面更强。`,
         evidence: [placeOf(body), aspectText(easy.aspect), aspectText(hard.aspect)],
       },
       told: [easy.aspect, hard.aspect],
@@ -254,7 +254,7 @@ function alone(chart: ReadableChart): Feature[] {
     .slice(0, 1)
     .map((body) => ({
       weight: 4.2,
-      gist: `${body.label}不和别的行星成相位，自走一路。`,
+      gist: `${body.label}和别的行星没有相位，自成一路。`,
       entry: {
         title: `${body.label}独来独往`,
         text: aloneWords[body.key]!,

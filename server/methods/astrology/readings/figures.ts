@@ -67,9 +67,9 @@ function squareOf(chart: ReadableChart, keys: AstrologyPointKey[]) {
   const empty = middle.longitude + 180
   const exit = houseAt(chart, empty)
   return {
-    gist: `${one.label}和${other.label}对拉，力气都压到${middle.label}上。`,
+    gist: `${one.label}和${other.label}相冲，压力都在${middle.label}上。`,
     title: `三刑会冲，压力在${middle.label}`,
-    text: `${one.house === other.house ? '' : `${houseText(one.house)}和${houseText(other.house)}互相拉扯，`}夹在中间的是${houseText(middle.house)}。你在那里最吃力，本事也多半是在那里逼出来的。撑不住时看看对面空着的${positionOf(empty).sign}：从${topicOf(exit)}着手，三边都会松一点。`,
+    text: `${one.house === other.house ? '' : `${houseText(one.house)}和${houseText(other.house)}互相拉扯，`}夹在中间的是${houseText(middle.house)}。你在那里最吃力，本事也多半是在那里逼出来的。压力大时从对面的${positionOf(empty).sign}入手，也就是${topicOf(exit)}，三边都会松一点。`,
   }
 }
 
@@ -78,8 +78,8 @@ function trineOf(chart: ReadableChart, keys: AstrologyPointKey[]) {
   const names = bodies.map(({ label }) => label).join('、')
   const element = signElements[signAt(bodies[0]!.longitude) % 4]!
   return {
-    gist: `${names}连成大三角，这一圈不费力就转得动。`,
+    gist: `${names}连成大三角，这几方面天生就顺。`,
     title: `${element.name}象大三角`,
-    text: `${[...new Set(bodies.map(({ house }) => topicOf(house)))].join('、')}，这几件事在你身上互相接得上，一处顺了，别处跟着顺。因为太容易，你可能从没把它当本事；给它一个期限和一个真要用它的人，它才长得大。`,
+    text: `${[...new Set(bodies.map(({ house }) => topicOf(house)))].join('、')}，这几件事互相有帮助，一处顺了，别处跟着顺。因为太容易，你可能没把它当本事，用起来才看得出。`,
   }
 }

@@ -47,7 +47,7 @@ const lordOf = (chart: ReadableChart, label: string): AstrologyBody =>
 function strengthText(lord: AstrologyBody): string {
   const standing = standingText(lord)
   if (!standing) return ''
-  return `它${standing}，${isHindered(lord) ? '进展会绕一点路，别拿头几个月下结论' : '主动权多在你手里'}。`
+  return `它${standing}，${isHindered(lord) ? '进展会慢一些，头几个月看不出结果' : '主动权多在你手里'}。`
 }
 
 function lordEntry(chart: ReadableChart, { label = '', start, end }: Row, kind: string): Entry {
@@ -76,12 +76,12 @@ function bothEntry(chart: ReadableChart, one: Row, other: Row): Entry[] {
   ) as [AstrologyBody, AstrologyBody]
   const aspect = majorAspectOf(faster, slower)
   const text = isNode(faster)
-    ? `${one.label}和${other.label}总是正对着，一头要往前闯，一头要放下：手上的收了尾，新路才走得开。`
+    ? `${one.label}和${other.label}总在相对的位置，一个要开始，一个要放下：旧事收尾，新事才顺。`
     : aspect
       ? effectOf(slower.key, aspect.angle, faster.key)
       : great.house === small.house
         ? `两颗星都在第${great.house}宫，这一段的事集中在${topicOf(great.house)}。`
-        : `两颗星在你盘里没有相位，一头是${topicOf(great.house)}，一头是${topicOf(small.house)}，各走各的，别指望一件事同时解决两头。`
+        : `两颗星在你盘里没有相位，一头是${topicOf(great.house)}，一头是${topicOf(small.house)}，互不相干，要分开处理。`
   return [
     {
       title: `${one.label}和${other.label}怎样配合`,
@@ -119,7 +119,7 @@ function reignSections(chart: ReadableChart): { overview: string; sections: Entr
               ...lordEntry(chart, next, '大运'),
               title: `接下来：${next.label}大运`,
               ...(next.label === small?.label && {
-                text: `眼下的小运主星${next.label}到时接过大运，现在遇到的事就是预演。`,
+                text: `眼下的小运主星${next.label}到时成为大运主星，现在遇到的事就是预演。`,
               }),
             },
           ]

@@ -46,14 +46,14 @@ function ascendant(chart: ReadableChart): Entry {
   const inside =
     sun.sign === risen.sign
       ? `太阳也在${sun.sign}，你里外是同一个人，藏不住也不必藏。`
-      : `相处久了，才认识太阳${sun.sign}的你，那里要的是${needs[signAt(sun.longitude)]}。`
+      : `相处久了，才认识太阳${sun.sign}的你，要的是${needs[signAt(sun.longitude)]}。`
   return {
     title: `上升${risen.sign}`,
     subtitle: `主星${ruler.label}在${ruler.sign} · 第${ruler.house}宫`,
     text: `${rising[signAt(risen.longitude)]}${inside}${
       ruler.house === 1
-        ? `主星${ruler.label}也在第1宫，路要由你自己领。`
-        : `主星${ruler.label}把你的日子带向${topicOf(ruler.house)}。`
+        ? `主星${ruler.label}也在第1宫，人生由你自己作主。`
+        : `主星${ruler.label}让你的生活重心落在${topicOf(ruler.house)}。`
     }`,
     evidence: [...new Set([`上升 ${risen.text}`, placeOf(ruler), placeOf(sun)])],
   }

@@ -116,13 +116,13 @@ const themes: { title: string; keys: AstrologyPointKey[]; isAny?: boolean; none:
     title: '交谈',
     keys: ['Mercury'],
     isAny: true,
-    none: '谁的水星都没有碰到对方的行星，聊天不会自然热起来，找一件共同的事来谈。',
+    none: '双方的水星和对方的行星没有相位，聊天要有共同的话题才热得起来。',
   },
   {
     title: '长久',
     keys: ['Saturn'],
     isAny: true,
-    none: '谁的土星都没有碰到对方的行星，关系轻松，约束也少；想长久，得自己定下约定。',
+    none: '双方的土星和对方的行星没有相位，关系轻松，约束也少；想长久，要有约定。',
   },
 ]
 
@@ -177,7 +177,7 @@ function summary(pair: ReadablePair, told: Told[]): string {
   return [
     easy && `最合得来的一处是${titleOf(pair, easy)}。`,
     hard && `最要磨合的一处是${titleOf(pair, hard)}。`,
-    shared && `两处都在${shared}上，所以同一件事会又顺又磨。`,
+    shared && `两处都在${shared}上，所以同一件事有时顺，有时要磨合。`,
     `最近的${near.length}组相位里，${near.length - rubs}组顺，${rubs}组要磨合。`,
   ]
     .filter(Boolean)

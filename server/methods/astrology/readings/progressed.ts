@@ -36,7 +36,7 @@ export function progressedReading(chart: ReadableChart): AstrologyInterpretation
   return {
     overview: contacts.length
       ? `眼下有${contacts.length}组一度以内的接触，最近的是${contacts[0]!.title}。${isArc ? '' : `推进月亮走在${moon.sign}，第${houseAt(chart, moon.longitude)}宫。`}`
-      : `走得快的推进行星眼下没有碰到本命行星，是平稳的一段。${isArc ? `太阳弧把太阳带到了${sun.text}。` : `推进月亮走在${moon.sign}，第${houseAt(chart, moon.longitude)}宫。`}`,
+      : `推进行星眼下和本命行星没有接触，是平稳的一段。${isArc ? `太阳弧把太阳带到了${sun.text}。` : `推进月亮走在${moon.sign}，第${houseAt(chart, moon.longitude)}宫。`}`,
     sections: [
       ...contacts.slice(0, 2),
       ...(isArc ? [] : [moonEntry(chart, moon, clock)]),
@@ -81,7 +81,7 @@ function moonEntry(chart: ReadableChart, moon: AstrologyBody, clock: Clock): Ent
   return {
     title: `推进月亮在${moon.sign} · 本命第${house}宫`,
     subtitle: leavingText(moon, clock),
-    text: `这一程让你安心的，是${needs[signAt(moon.longitude)]}。${seasons[house - 1]}`,
+    text: `这几年让你安心的，是${needs[signAt(moon.longitude)]}。${seasons[house - 1]}`,
     evidence: [`推进月亮 ${moon.text}`, houseStart(chart, house)],
   }
 }

@@ -50,7 +50,7 @@ function returnReading(
     {
       title: `上升${risen.sign}`,
       subtitle: `主星${ruler.label}在第${ruler.house}宫`,
-      text: `${span}应付事情的样子：${starSigns[signAt(risen.longitude)]!.style}。主星${ruler.label}落在第${ruler.house}宫，力气多半用在${topicOf(ruler.house)}上。`,
+      text: `${span}应付事情的方式：${starSigns[signAt(risen.longitude)]!.style}。主星${ruler.label}落在第${ruler.house}宫，精力多半用在${topicOf(ruler.house)}上。`,
       evidence: [`上升 ${risen.text}`, placeOf(ruler)],
     },
     ...full,
@@ -58,7 +58,7 @@ function returnReading(
   return {
     overview: `从${chart.moment.date}${next ? `到${next}` : '起'}，${body.label}在第${body.house}宫，重心是${topicOf(body.house)}。${
       angular[0]
-        ? `声音最大的是${angular[0].planet.label}，它离${angleNames[angular[0].angle]}只有${orbText(angular[0].orb)}。`
+        ? `影响最大的是${angular[0].planet.label}，它离${angleNames[angular[0].angle]}只有${orbText(angular[0].orb)}。`
         : `没有行星贴着四轴，${span}大起大落不多。`
     }`,
     sections,

@@ -32,7 +32,7 @@ export function skyReading(chart: ReadableChart): AstrologyInterpretationAnswer 
         ? [
             {
               title: `${loud.planet.label}正在${angleNames[loud.angle]}`,
-              text: `此刻从${chart.moment.placeLabel || '这里'}看，它最响。${reigns[loud.planet.key]}`,
+              text: `此刻从${chart.moment.placeLabel || '这里'}看，它的影响最大。${reigns[loud.planet.key]}`,
               evidence: [placeOf(loud.planet), `离${angleNames[loud.angle]}${orbText(loud.orb)}`],
             },
           ]
@@ -40,7 +40,7 @@ export function skyReading(chart: ReadableChart): AstrologyInterpretationAnswer 
       ...retrogrades(backwards, now),
     ],
     relationships: aspects,
-    note: '这是所有人共有的天空。想知道它怎样碰到你，看行运盘。',
+    note: '这是所有人共有的天空。想知道它对你的影响，看行运盘。',
   }
 }
 
@@ -51,13 +51,13 @@ const offsetMs = (offset: string): number => {
 
 const pauses: Partial<Record<string, string>> = {
   Mercury: '消息和约定多确认一遍，旧文件、旧联系人值得翻出来。',
-  Venus: '旧人旧物会回来看看，大件和造型缓一缓再定。',
-  Mars: '硬推推不动，先修方法，再加力气。',
-  Jupiter: '机会在往回找，把已经答应的先做好。',
-  Saturn: '旧的责任要补交一次，规矩可以重新谈。',
-  Uranus: '变化先在心里发生，不急着做给人看。',
-  Neptune: '雾散一点，从前不愿看的会看清。',
-  Pluto: '该了结的事转到里面去做。',
+  Venus: '旧人旧事会再出现，买大件、换造型缓一缓再定。',
+  Mars: '硬推没有用，换个方法更快。',
+  Jupiter: '新机会少一些，适合做好已经答应的事。',
+  Saturn: '没做完的责任会回来，规矩可以重新谈。',
+  Uranus: '想法在变，还不急着行动。',
+  Neptune: '从前不愿面对的事会看明白。',
+  Pluto: '该了结的事在心里慢慢了结。',
 }
 
 function retrogrades(bodies: ReturnType<typeof bodyOf>[], now: Date): Entry[] {

@@ -24,7 +24,7 @@ import {
 } from './standing.ts'
 import { dateText, instantOf, staysFrom, type Stay, type StayOf } from './until.ts'
 import { mannerOf } from './words/contacts.ts'
-import { effectOf, seasons, touched } from './words/times.ts'
+import { effectOf, newsOf, seasons, touched } from './words/times.ts'
 
 /** What the sky of a day does to a birth's chart: the slow planets first, each with its time. */
 
@@ -76,7 +76,8 @@ function summary(told: Lasting[]): string {
     .map((key) => {
       const own = told.filter(({ contact }) => contact.point.key === key)
       const times = own.map(({ contact, stay }) => `${nameOf(contact)}，到${dateText(stay.end)}`)
-      return `${own.length > 1 ? '几颗行星同时碰到' : '碰到'}你的${touched[key]}：${times.join('；')}。`
+      const news = [...new Set(own.map(({ contact }) => newsOf(contact.passing.key, contact.angle)))]
+      return `${touched[key]}上${news.join('，也')}（${times.join('；')}）。`
     })
     .join('')
 }
@@ -160,14 +161,14 @@ function stayIn({ passing, point, angle }: Contact, stayOf: StayOf): Stay {
 }
 
 const alsoText = (also: Contact[]): string =>
-  also.length ? `它同时也碰着你的${also.map(({ point }) => touched[point.key]).join('，以及')}。` : ''
+  also.length ? `${also.map(({ point }) => touched[point.key]).join('、')}也有同样的影响。` : ''
 
 /** Where in life it shows; when the point has been told above, how the two go together. */
 function whereText(chart: ReadableChart, { point, angle }: Contact, above: Lasting[]): string {
   const before = above.find(({ contact }) => contact.point.key === point.key)?.contact
   if (before) {
     const isAgainst = (mannerOf(angle) === 'hard') !== (mannerOf(before.angle) === 'hard')
-    return `它和上面的${before.passing.label}碰的是同一处，${isAgainst ? '一个在帮，一个在拦，别只听一边' : '两股力往一个方向推'}。`
+    return `上面的${before.passing.label}说的也是这件事，${isAgainst ? '一个相助，一个相制，有顺有不顺' : '两者作用相同，影响更大'}。`
   }
   if (!chart.planets.some(({ key }) => key === point.key)) return ''
   const ruled = housesRuledBy(chart, point.key as AstrologyPointKey).filter((house) => house !== point.house)
@@ -220,8 +221,7 @@ function passage(chart: ReadableChart, sky: ReadableChart, key: 'Jupiter' | 'Sat
   const begin = chart.cusps[house - 1]!
   const half = mod(chart.cusps[house % 12]! - begin, 360) / 2
   const { end, again } = stayOf(key, begin + half, half)
-  const manner =
-    key === 'Jupiter' ? '木星在这里开门，愿意走出去就有回应。' : '土星在这里要成绩，慢一点，做实一点。'
+  const manner = key === 'Jupiter' ? '木星带来机会，主动就有回应。' : '土星要求高，慢一点，做实一点。'
   return {
     title: `${body.label}走在你的第${house}宫`,
     subtitle: `到${dateText(end)}${again ? `，${dateText(again)}再回来` : ''}`,

@@ -91,7 +91,7 @@ export function dignities(birth: Figure): AstrologyTechniqueAnswer {
   const isDay = isDayBirth(birth)
   return {
     label: '先天尊贵',
-    summary: `${isDay ? '白天' : '夜里'}出生。庙、旺、三分、界、面越多，行星越能按本性做事；陷、弱则要绕路。`,
+    summary: `${isDay ? '白天' : '夜里'}出生。庙、旺、三分、界、面越多，行星越得力；陷、弱则费力。`,
     rows: Object.entries(keys).map(([planet, key]) => {
       const longitude = longitudeOf(birth, key)
       return {

@@ -44,7 +44,7 @@ export function firdaria(birth: Figure, at: Date): Record<string, AstrologyTechn
   return {
     periods: {
       label: '法达大运',
-      summary: `${isDay ? '白天出生，从太阳' : '夜里出生，从月亮'}开始，七十五年一轮。`,
+      summary: `行星轮流各管几年。${isDay ? '白天出生，从太阳' : '夜里出生，从月亮'}开始，七十五年一轮。`,
       periods: reigns.map((reign) => ({
         ...reignRow(reign, nameOf(reign.lord), at, zone),
         value: `${reign.years}年`,

@@ -2,35 +2,35 @@ import type { AstrologyAngle, AstrologyPointKey } from '../../../../../contracts
 
 /** What somebody is like in whose chart a planet leads. */
 export const leadingWords: Partial<Record<AstrologyPointKey, string>> = {
-  Sun: '你需要有一件事是自己说了算的，方向清楚时整个人会亮起来，方向不清时做什么都差一口气。',
-  Moon: '心情就是你的指南针，环境和身边人的状态很快影响到你，你也因此特别会照顾气氛。',
+  Sun: '你需要有一件事是自己说了算的，目标明确时很有精神，目标不明时做什么都提不起劲。',
+  Moon: '你受环境和身边人的影响很快，也因此特别会照顾气氛。',
   Mercury: '你靠想、说、写过日子，消息和主意都从你这里经过，脑子停下来反而不习惯。',
   Venus: '你很清楚什么好看、什么让人舒服，人缘常替你开路，难的是说出会让人失望的话。',
-  Mars: '你身上有一股推着事情走的力，遇到阻碍先想怎么过去；闲着不动时，这股力会变成火气。',
+  Mars: '你身上有一股推着事情走的力，遇到阻碍先想怎么过去；闲着不动就容易发火。',
   Jupiter: '你把事情往大处看，也愿意相信会好起来，别人在你这里得到鼓励；要留心的是答应得太多。',
   Saturn: '你很早就学会担事，做什么都给自己定一条线；别人觉得你稳，你自己知道那是一点点练出来的。',
-  Uranus: '你很难照着现成的样子活，越是大家都说该如此，你越要自己想一遍，转弯处反而常有起色。',
+  Uranus: '你很难照着现成的样子活，越是大家都说该如此，你越要自己想一遍，改变之后常有起色。',
   Neptune: '你的感受力很细，容易进入别人的处境，也容易被一个梦想带走；有个固定的落脚处，这份天分才用得上。',
   Pluto: '你对表面的说法没有兴趣，遇事要看到底；几次大改变之后，你每次都换了一种活法。',
 }
 
 /** When a planet leads from a sign that doesn't suit it: seen by others, and still hard to use. */
 export const hinderedWords: Partial<Record<AstrologyPointKey, string>> = {
-  Sun: '不爱抢光：你有分量，却习惯先看别人的意思，主意别让得太快',
-  Moon: '不容易软下来：你感受很重，却先自己扛，难过时别急着讲道理',
+  Sun: '不爱抢光：你有分量，却习惯先看别人的意思，不必让得太快',
+  Moon: '不容易软下来：你感受很重，却先自己扛，难过时可以不讲道理',
   Mercury: '看得宽、抓不细：你的话有人听，数目和日期却要再查一遍',
-  Venus: '不会客套：你喜欢得浓，人情上的弯转得慢，先说好话，再说真话',
-  Mars: '不能直冲：你有劲，却常要绕着用，先想清为什么出力，再动手',
-  Jupiter: '常被琐事缠住：机会不少，信心却打折，做完一件再接下一件',
-  Saturn: '站得不稳：你担得起事，却常怀疑自己够不够格，按做成的算，别按感觉算',
+  Venus: '不会客套：你喜欢得浓，人情上的弯转得慢，真话可以说得软一些',
+  Mars: '不能直冲：你有劲，却常要绕着用，想明白为什么出力，才有劲',
+  Jupiter: '常被琐事缠住：机会不少，信心却打折，一次一件最好',
+  Saturn: '站得不稳：你担得起事，却常怀疑自己够不够格，做成的事就是证明',
 }
 
 /** Where in life a planet next to an angle is met. */
 export const angleWords: Record<AstrologyAngle, string> = {
-  ascendant: '它贴着上升，写在你脸上，别人一见面就感到。',
+  ascendant: '它贴着上升，别人一见面就感觉得到。',
   midheaven: '它贴着天顶，用在众人看得见的地方，你的职业和名声绕不开它。',
-  descendant: '它贴着下降，你常先在伴侣或对手身上遇见它；认出那也是自己的一面，关系会松很多。',
-  imumCoeli: '它贴着天底，藏在家里和小时候，外人不大看得见，你自己知道它有多重。',
+  descendant: '它贴着下降，在伴侣和对手身上最明显，其实你也有这一面。',
+  imumCoeli: '它贴着天底，和家庭、童年有关，外人不大看得见。',
 }
 
 /** What each of the quick planets is about, in two words. */
@@ -45,17 +45,17 @@ export const sides: Partial<Record<AstrologyPointKey, string>> = {
 /** When no other planet stands in an aspect to it. */
 export const aloneWords: Partial<Record<AstrologyPointKey, string>> = {
   Sun: '你要做什么人，很少受别人左右，也难得有人替你指路；想清楚以后的你，比谁都纯粹。',
-  Moon: '你的感受自成一处，别人不容易碰到，你有时也忘了它在；每天给自己十分钟，问一句累不累。',
+  Moon: '你的感受自成一处，别人不容易碰到，你有时也忘了它在；累了要自己留意。',
   Mercury: '你的想法自己长出来，不爱随大流，说给别人听时要多补两句前因。',
   Venus: '你的喜好很纯，不为讨好谁；感情要么全心，要么像忘了这回事。',
-  Mars: '你的干劲像开关，开了谁都拦不住，关了谁也推不动；给要紧的事约一个固定的开工时间。',
+  Mars: '你有干劲时谁都拦不住，没有时谁也推不动；要紧的事定好开始的时间，最管用。',
 }
 
 /** For those that seldom go backwards: what it adds to their reading. */
 export const backwardsWords: Partial<Record<AstrologyPointKey, string>> = {
   Mercury: '出生时它在逆行，话会在心里多走一遍，写下来比当场说更准。',
   Venus: '出生时它在逆行，喜欢之前要反复确认，旧人旧事也放得慢。',
-  Mars: '出生时它在逆行，火气先往里压，平时多动一动，就不会攒到一次发作。',
+  Mars: '出生时它在逆行，有火气常忍着，平时多运动，就不会一次发作。',
 }
 
 /** What it means to have most of an element, or nothing of it: fire, earth, air, water. */
@@ -69,25 +69,25 @@ export const elementWords: {
   {
     name: '火',
     kin: ['Mars', 'Sun', 'Jupiter'],
-    much: '你靠热情起步，信心能带动一屋子人。火多了烧得快，重要的事先睡一晚再答应。',
+    much: '你靠热情起步，信心能带动一屋子人。火多了容易冲动，重要的事隔一夜再答应。',
     none: '你不会凭一时的热劲冲出去，起步要有理由，也最好有人先喊一声。找个爱开头的搭档，比逼自己热血有用。',
   },
   {
     name: '土',
     kin: ['Saturn'],
-    much: '你信做得到的事，时间、钱和体力都算得清。土多了容易只看眼前，隔一阵给自己留一件没有用处的乐趣。',
-    none: '想法和感受都不缺，少的是把它们落成日程和数目的那只手。账目和期限靠表格和提醒，别靠记性。',
+    much: '你信做得到的事，时间、钱和体力都算得清。土多了容易只看眼前，偶尔玩一玩也值得。',
+    none: '想法和感受都不缺，不太会安排日程和钱，账目和期限要靠表格和提醒。',
   },
   {
     name: '风',
     kin: ['Mercury', 'Uranus'],
-    much: '你用交谈和比较认识世界，离事情一步远时看得最清。风多了容易只在脑子里过，想到七分就先做一小步。',
+    much: '你用交谈和比较认识世界，站远一点看得最准。风多了容易只在脑子里过，想到七分就先做一小步。',
     none: '你不爱把事情说来说去，感到了、做了就算数，别人却可能不知道你怎么想。要紧的决定，找人说一遍再定。',
   },
   {
     name: '水',
     kin: ['Moon', 'Neptune'],
-    much: '你凭感受判断人，气氛一变就知道。水多了容易把别人的事背在身上，先问一句“这是不是我的”。',
-    none: '难过时你更想去解决问题，不大肯停下来难过。身边的人有时只要你陪着，听完先别给办法。',
+    much: '你凭感受判断人，气氛一变就知道。水多了容易把别人的事背在身上，有些事其实不归你管。',
+    none: '难过时你更想去解决问题，不大肯停下来难过。身边的人有时只要你陪着，不需要办法。',
   },
 ]
