@@ -67,16 +67,22 @@ export function jieyouRecordsOf(db: Database, userId: number, writeText: WriteTe
     db.prepare('UPDATE jieyou_records SET status = ?, response = ? WHERE id = ?').run(status, response, id)
   }
 
-  const toldCharts = (id: number) => {
-    const { briefs } = rowOf(id)
-    return tellCharts(bundleOf(id), JSON.parse(briefs) as JieyouBrief[])
+  /** As the model hears of it. */
+  const toldQuestion = (id: number) => {
+    const { question, gender, briefs: text } = rowOf(id)
+    const briefs = JSON.parse(text) as JieyouBrief[]
+    const { verdict, reason } = judgeTogether(question, briefs)
+    return {
+      ...{ question, gender, charts: tellCharts(bundleOf(id), briefs) },
+      verdict: [verdict, reason].filter(Boolean).join('\n'),
+    }
   }
 
   async function write(row: Row, writeText: NonNullable<WriteText>): Promise<void> {
     written.add(row.id)
     let response = ''
     try {
-      response = await writeText(orderForCharts(row, toldCharts(row.id)))
+      response = await writeText(orderForCharts(toldQuestion(row.id)))
     } catch {
       // Said by the row.
     } finally {
@@ -109,8 +115,7 @@ export function jieyouRecordsOf(db: Database, userId: number, writeText: WriteTe
 
     find: (id: number): JieyouRecord => recordOf(rowOf(id)),
     bundleOf,
-    /** As the model hears of them. */
-    toldCharts,
+    toldQuestion,
 
     /** The newest first, without briefs and answers. */
     list(page: number, pageSize: number): JieyouRecordPage {

@@ -10,7 +10,7 @@ import { daysVerdict, tellDays } from './charts/zeri.ts'
 import { tellZiwei, ziweiVerdict } from './charts/ziwei.ts'
 import { hourNoteIn, joined } from './fields.ts'
 import { aliasesIn, tellPeople } from './people.ts'
-import { verdictOf } from './verdict.ts'
+import { toldInVerdict, verdictOf } from './verdict.ts'
 
 /** What a language model is told about a chart. */
 export interface ModelOrder {
@@ -110,7 +110,11 @@ export function orderForChart(
 ): ModelOrder {
   const { question, type, typeName, matter, occupy, ...told } = panData
   // The title is for the page, and may be a name. The answer has a part of its own.
-  const chart = { ...told, title: '', answer: null, hourNote: '', ...(type === panType ? {} : { type }) }
+  const chart: JsonRecord = {
+    ...{ ...told, title: '', answer: null, hourNote: '' },
+    ...(type === panType ? {} : { type }),
+  }
+  for (const name of toldInVerdict(panType)) delete chart[name]
   // A further question may name it no more.
   const asked = [matter, occupy].find((each) => typeof each === 'string' && each.trim()) as string
   const withNames = namesCount.has(panType)
@@ -161,10 +165,17 @@ export interface ToldChart {
   pan: unknown
 }
 
+interface ToldQuestion {
+  question: string
+  gender: string
+  /** What they say together. */
+  verdict: string
+  charts: readonly ToldChart[]
+}
+
 /** One question, several charts of its moment. */
 export function orderForCharts(
-  { question, gender }: { question: string; gender: string },
-  charts: readonly ToldChart[],
+  { question, gender, verdict, charts }: ToldQuestion,
   earlier: readonly EarlierReading[] = [],
 ): ModelOrder {
   const room = Math.floor(longestChart / Math.max(1, charts.length))
@@ -176,6 +187,7 @@ export function orderForCharts(
 ${rules}`,
     request: partsText([
       ['问事人', gender],
+      ['盘中结论', verdict],
       ...charts.map(({ name, brief, pan }): Part => [
         name,
         [
@@ -201,6 +213,7 @@ export function orderFor(
     const raw = asRecord(chart)
     return { name: text(raw, 'name'), brief: text(raw, 'brief', ''), pan: raw.pan }
   })
-  const asked = { question: text(panData, 'question', ''), gender: text(panData, 'gender', '') }
-  return orderForCharts(asked, charts, earlier)
+  const said = (name: string) => text(panData, name, '')
+  const asked = { question: said('question'), gender: said('gender'), verdict: said('verdict') }
+  return orderForCharts({ ...asked, charts }, earlier)
 }

@@ -23,7 +23,7 @@ const places: Record<string, string[]> = {
   shenshu: ['guaResult.guaShi.name', 'guaResult.guaShi.desc'],
   'heluo-lisu': ['gua.name', 'yao.name', 'tiawen'],
   wuxing: ['matterResults.0.text', 'matterResults.0.summary'],
-  divination: ['result.modern', 'result.duanyu'],
+  divination: ['result.modern', 'result.duanyu', 'result.text'],
   tiangang: ['chart.总论'],
   xunwu: ['chart.liurenFullText'],
   chuxing: ['currentResult.duanyu'],
@@ -46,13 +46,17 @@ const places: Record<string, string[]> = {
   personality: ['typeDescription'],
   'mbti-match': ['level'],
   sukuyo: ['reading.0', 'reading.sections.0.text'],
-  'sukuyo-match': ['relation.verdict.label', 'reading.sections.0.text'],
+  'sukuyo-match': ['relation.verdict', 'reading.0', 'relation.verdict.label', 'reading.sections.0.text'],
 }
 
 const withoutStop = (text: string): string => text.replace(/。$/, '')
 
 const wordsAt = (chart: JsonRecord, path: string): string =>
   withoutStop(texts(chart, path).map(withoutStop).join('；') || words(chart, path))
+
+/** Members that stand whole in the verdict need not come again with the chart. */
+export const toldInVerdict = (panType: string): string[] =>
+  (Object.hasOwn(places, panType) ? places[panType]! : []).filter((path) => !path.includes('.'))
 
 const longest = 800
 

@@ -7,6 +7,6 @@ export const select = `SELECT 'jieyou-' || id AS id, 'jieyou' AS pan_type, quest
   FROM jieyou_records WHERE user_id = @userId AND status = 'success'`
 
 export function chartOf(db: Database, userId: number, id: number): JsonRecord {
-  const records = jieyouRecordsOf(db, userId, undefined)
-  return { typeName: '解忧合参', gender: records.find(id).gender, charts: records.toldCharts(id) }
+  const { gender, verdict, charts } = jieyouRecordsOf(db, userId, undefined).toldQuestion(id)
+  return { typeName: '解忧合参', gender, verdict, charts }
 }
