@@ -1,9 +1,12 @@
 import type { SanshiAnswer, SanshiLuck } from '../../../contracts/sanshi.ts'
 import type { MinuteDate } from '../../../contracts/calendar.ts'
+import { Refusal } from '../../frame/call.ts'
 import { findInLiuren, findInQimen } from './signals.ts'
 
 /** No old book weighs the two methods against each other: only where they agree, luck is told. */
 function weigh(qimen: SanshiLuck, liuren: SanshiLuck): { level: SanshiLuck; advice: string } {
+  if (qimen === 'unknown' || liuren === 'unknown')
+    return { level: 'unknown', advice: '只排出了一法，另一法没有' }
   if (qimen !== liuren) {
     const isOpposite = qimen !== 'neutral' && liuren !== 'neutral'
     const advice = isOpposite ? '两法看法相反，不宜只凭一面决定' : '两法不完全一致，先小步试，再看变化'
@@ -13,23 +16,38 @@ function weigh(qimen: SanshiLuck, liuren: SanshiLuck): { level: SanshiLuck; advi
   return { level: qimen, advice: advice ?? '两法都说有利有弊，看怎么做' }
 }
 
+/** A fault in one method leaves what the other one says. What the user entered wrongly is refused as a whole. */
+function tryToFind<Found>(find: () => Found): Found | null {
+  try {
+    return find()
+  } catch (error) {
+    if (error instanceof Refusal) throw error
+    console.error(error)
+    return null
+  }
+}
+
 export function sanshiAnswer(moment: MinuteDate, question: string): SanshiAnswer {
   const { year, month, day, hour, minute } = moment
-  const [qimen, liuren] = [findInQimen(moment, question), findInLiuren(moment, question)]
-  const { level, advice } = weigh(qimen.verdict, liuren.verdict)
+  const qimen = tryToFind(() => findInQimen(moment, question))
+  const liuren = tryToFind(() => findInLiuren(moment, question))
+  if (!qimen && !liuren) throw new Error('Neither method has an answer')
+  const breakdown = { qimen: qimen?.verdict ?? 'unknown', liuren: liuren?.verdict ?? 'unknown' }
+  const { level, advice } = weigh(breakdown.qimen, breakdown.liuren)
+  const reasons = [qimen && `奇门${qimen.reason}`, liuren && `六壬${liuren.reason}`].filter(Boolean)
   return {
     meta: {
       input: { year, month, day, hour, minute },
       question,
-      engines_status: { qimen: true, liuren: true },
+      engines_status: { qimen: !!qimen, liuren: !!liuren },
     },
     combined_analysis: {
       overallLevel: level,
-      overallJudgment: `${advice}。奇门${qimen.reason}，六壬${liuren.reason}。`,
-      breakdown: { qimen: qimen.verdict, liuren: liuren.verdict },
+      overallJudgment: `${advice}。${reasons.join('，')}。`,
+      breakdown,
     },
-    sanshi: { qimen: qimen.facts, liuren: liuren.facts },
-    signals: { qimen: { signals: qimen.signals }, liuren: { signals: liuren.signals } },
-    errors: { qimen: '', liuren: '' },
+    sanshi: { qimen: qimen?.facts ?? null, liuren: liuren?.facts ?? null },
+    signals: { qimen: { signals: qimen?.signals ?? [] }, liuren: { signals: liuren?.signals ?? [] } },
+    errors: { qimen: qimen ? '' : '奇门这次没有排出来', liuren: liuren ? '' : '六壬这次没有排出来' },
   }
 }

@@ -45,6 +45,8 @@ export const chart = defineComponent({
     /** How 鸣法 or 茅山 came to the ju. */
     school: null as QimenSchoolPreparation | null,
     fromBazi: false,
+    /** Cast for the birth of somebody among the user's people. */
+    fromGroup: false,
     chartInfo: emptyChartInfo(),
     palaces: [] as QimenPalace[],
     sihai: {} as Record<string, string>,
@@ -60,7 +62,7 @@ export const chart = defineComponent({
     },
     /** The chart of a life, whatever is asked about it. */
     isOfBirth(): boolean {
-      return this.panMode === '命盘' || this.fromBazi
+      return this.panMode === '命盘' || this.fromBazi || this.fromGroup
     },
     isChartFailed(): boolean {
       return 'mainChart' in this.guishenFailures
@@ -69,9 +71,9 @@ export const chart = defineComponent({
   methods: {
     /** Takes over what was cast and asks for its chart. */
     beginCast(cast: QimenCast): Promise<unknown> {
-      const { matter, gender, consultMode, panMode, qiJu, fromBazi, customJu } = cast
+      const { matter, gender, consultMode, panMode, qiJu, fromBazi, fromGroup, customJu } = cast
       const { panType, schoolType, jiGong, anGan, feiGongMode } = cast
-      Object.assign(this, { matter, gender, consultMode, panMode, qiJu, fromBazi, customJu })
+      Object.assign(this, { matter, gender, consultMode, panMode, qiJu, fromBazi, fromGroup, customJu })
       Object.assign(this, { panType, schoolType, jiGong, anGan, feiGongMode })
       // The page's address may have named the record, and so its list.
       if (this.historyRecordId === '') this.historyStorageKey = qimenHistoryKeyOf(cast)

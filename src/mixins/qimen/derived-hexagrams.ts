@@ -11,6 +11,11 @@ export type YanguaKind = 'fushi' | 'ri' | 'yue' | 'fan'
 const choice = defineComponent({
   mixins: [plates],
   data: () => ({ showYanGua: false, yanguaKind: 'fushi' as YanguaKind }),
+  watch: {
+    showYanGua(isOpen: boolean) {
+      this.orderPanel('yangua', isOpen)
+    },
+  },
   methods: {
     doYanGua(): void {
       this.showYanGua = !this.showYanGua

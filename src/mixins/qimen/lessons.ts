@@ -12,6 +12,11 @@ const choice = defineComponent({
     chuanrenDifen: '',
     showDifenPicker: false,
   }),
+  watch: {
+    showChuanren(isOpen: boolean) {
+      this.orderPanel('chuanren', isOpen)
+    },
+  },
   methods: {
     doChuanren(): void {
       if (this.showChuanren) {

@@ -39,6 +39,9 @@ const building = defineComponent({
     sxDraft: null as Building | null,
   }),
   watch: {
+    showSxPan(isOpen: boolean) {
+      this.orderPanel('sxpan', isOpen)
+    },
     showSxModal: 'previewBuilding',
     sxDegreeText: 'previewBuilding',
     sxSelectedYear: 'previewBuilding',

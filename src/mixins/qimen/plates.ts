@@ -14,10 +14,23 @@ export interface QimenSidePlate extends QimenPlate {
   hourNote?: string
 }
 
+/** What opens below the bar, plates and readings. */
+export type QimenPanel =
+  | 'mingpan'
+  | 'liunian'
+  | 'shipan'
+  | 'kepan'
+  | 'sxpan'
+  | 'hecan'
+  | 'yangua'
+  | 'chuanren'
+
 /** The plates beside the main one: their layers and readings look for them here. */
 export const plates = defineComponent({
   mixins: [rings, qimenPlateMixin],
   data: () => ({
+    /** What is open, the newest last. */
+    panelOrder: [] as QimenPanel[],
     /** 命盘 */
     showMingpan: false,
     mingpanData: null as QimenSidePlate | null,
@@ -33,7 +46,26 @@ export const plates = defineComponent({
     hecanPanData: null as QimenSidePlate | null,
     hecanSelectedCase: null as HistoryRecord | null,
   }),
+  watch: {
+    showMingpan(isOpen: boolean) {
+      this.orderPanel('mingpan', isOpen)
+    },
+    showShiPan(isOpen: boolean) {
+      this.orderPanel('shipan', isOpen)
+    },
+    showKePan(isOpen: boolean) {
+      this.orderPanel('kepan', isOpen)
+    },
+    showHecanPan(isOpen: boolean) {
+      this.orderPanel('hecan', isOpen)
+    },
+  },
   methods: {
+    /** A panel that the kept order of a chart names already stays in its place. */
+    orderPanel(panel: QimenPanel, isOpen: boolean): void {
+      if (!isOpen) this.panelOrder = this.panelOrder.filter((each) => each !== panel)
+      else if (!this.panelOrder.includes(panel)) this.panelOrder = [...this.panelOrder, panel]
+    },
     /** A plate opens out of sight, and is as high as most screens. */
     async scrollToPlate(name: string): Promise<void> {
       await this.$nextTick()

@@ -24,6 +24,9 @@ export const annualPlate = defineComponent({
     isLiunianAwaited: false,
   }),
   watch: {
+    showLiunian(isOpen: boolean) {
+      this.orderPanel('liunian', isOpen)
+    },
     mingpanData(plate: QimenPlate | null) {
       if (!plate || !this.isLiunianAwaited) return
       this.isLiunianAwaited = false

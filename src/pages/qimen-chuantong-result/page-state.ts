@@ -1,4 +1,5 @@
 import type { PartState } from '@/mixins/part-state'
+import type { ganzhiHistory } from '@/mixins/qimen/ganzhi-history'
 import type { QimenPage } from '@/mixins/qimen/page'
 import type { shareMixin } from '@/mixins/share'
 import type { snapshotMixin } from '@/mixins/snapshot'
@@ -11,6 +12,7 @@ import type { person } from './person'
 export type TraditionalPage = QimenPage &
   PartState<typeof person> &
   PartState<typeof marks> &
+  PartState<typeof ganzhiHistory> &
   PartState<typeof annualPlate> &
   PartState<typeof actions> &
   PartState<typeof shareMixin> &

@@ -96,3 +96,17 @@ test('a hundred states are kept, none of a deleted record, and none that was ref
   expect(keepState('qimenSnapshot_large', { mingpanForm: 'x'.repeat(600_000) })).toBe(false)
   expect(safeGet('qimenSnapshot_index')).not.toContainEqual({ key: 'qimenSnapshot_large', list: '' })
 })
+
+test('panels stand in the order in which they were opened, also when the chart opens again', async () => {
+  const { vm, run } = await open()
+  vm.onSxDegreeInput('180')
+  for (const tap of [vm.onSxConfirm, vm.doYanGua, vm.doShiPanToggle, vm.doYanGua, vm.doYanGua]) {
+    tap()
+    await vm.$nextTick()
+  }
+  expect(vm.panelOrder).toEqual(['sxpan', 'shipan', 'yangua'])
+  run('onHide')
+  const again = await open()
+  await vi.waitFor(() => expect(again.vm.showShiPan).toBe(true))
+  expect(again.vm.panelOrder).toEqual(['sxpan', 'shipan', 'yangua'])
+})

@@ -3,9 +3,12 @@ import { defineComponent } from 'vue'
 import { privateState } from '@/mixins/private-state'
 import { updateHistoryRecord } from '@/utils/records/history-storage'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
-import { chart } from '@/mixins/qimen/chart'
+import { plates, type QimenPanel } from '@/mixins/qimen/plates'
 import { forgetState, keepState, readKeptState } from './kept-states'
 import type { QimenResultPage } from './page-state'
+
+/** Of what opens again. */
+const reopenedPanels: QimenPanel[] = ['mingpan', 'shipan', 'sxpan', 'yangua', 'chuanren']
 
 interface Reopened {
   /** The page's switch: on when there is something to reopen. */
@@ -41,7 +44,7 @@ const sessionOf = privateState(captureSession)
 
 /** Remembers which layers and plates were open on a chart. */
 export const stateSnapshot = defineComponent({
-  mixins: [chart],
+  mixins: [plates],
   computed: {
     openState(): string {
       return JSON.stringify(this.buildStateSnapshot())
@@ -69,9 +72,11 @@ export const stateSnapshot = defineComponent({
     buildStateSnapshot(): JsonRecord {
       const page = this as unknown as QimenResultPage
       const open = reopened.filter(({ flag }) => page[flag] === true)
-      return Object.fromEntries(
-        open.flatMap(({ flag, inputs = [] }) => [flag, ...inputs].map((name) => [name, page[name]])),
+      const state = open.flatMap(({ flag, inputs = [] }) =>
+        [flag, ...inputs].map((name) => [name, page[name]]),
       )
+      const panelOrder = this.panelOrder.filter((panel) => reopenedPanels.includes(panel))
+      return { ...Object.fromEntries(state), ...(panelOrder.length > 1 && { panelOrder }) }
     },
     autoSaveSnapshot(): void {
       if (!this.hasChart || !isSessionCurrent(sessionOf(this))) return
@@ -94,6 +99,11 @@ export const stateSnapshot = defineComponent({
       if (!state) return
       const page = this as unknown as QimenResultPage
       const open = reopened.filter(({ flag }) => state[flag] === true)
+      // Each panel then takes its former place.
+      const order = Array.isArray(state.panelOrder) ? state.panelOrder : []
+      this.panelOrder = reopenedPanels
+        .filter((panel) => order.includes(panel))
+        .sort((one, other) => order.indexOf(one) - order.indexOf(other))
       for (const { flag, inputs = [], open: reopen } of open) {
         for (const name of inputs) if (name in state) Object.assign(page, { [name]: state[name] })
         if (!reopen) Object.assign(page, { [flag]: true })

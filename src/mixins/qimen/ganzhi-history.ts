@@ -1,8 +1,8 @@
 import { emptyGanzhiHistory, readGanzhiHistory } from '@contracts/qimen/layers'
 import { defineComponent } from 'vue'
 import type { PartState } from '@/mixins/part-state'
-import { qimenLayer } from '@/mixins/qimen/layer'
-import { rings } from '@/mixins/qimen/rings'
+import { qimenLayer } from './layer'
+import { rings } from './rings'
 
 const toggle = defineComponent({
   mixins: [rings],
