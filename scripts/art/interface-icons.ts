@@ -107,6 +107,11 @@ export const menuIcons: Record<string, Drawing> = {
     line: 'M8 41.5 11 31 32.5 9.5a4.2 4.2 0 0 1 6 6L17 37zM28 14l6 6',
     accentLine: 'M27 41.5h14',
   },
+  // Heaven, earth and man.
+  sanshi: {
+    line: circle(24, 17, 11.5) + circle(16.5, 30, 11.5) + circle(31.5, 30, 11.5),
+    accent: circle(24, 25.7, 3),
+  },
   rings: {
     line: circle(17, 30, 11.5) + circle(31, 30, 11.5),
     accent: 'M24 4.5l5 5-5 6.5-5-6.5z',

@@ -6,7 +6,7 @@ import { feedback } from '@/host/feedback'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { exportTextFile } from '@/services/api/file-export'
-import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
+import { pageUrlWithQuery, sanshiUrl } from '@/utils/charts/record-reopen'
 import { timestampOf } from '@/utils/dates/birth-clock'
 import { castStampQuery } from '@/utils/dates/cast-time'
 import { momentText } from '@/utils/dates/dates'
@@ -41,6 +41,7 @@ export const actions = defineComponent({
         { icon: 'jinkue', label: '金口诀', url: pageUrlWithQuery('jinkue-result/jinkue-result', lesson) },
         begin('meihua', '梅花易数'),
         begin('liuyao', '六爻排盘'),
+        { icon: 'sanshi', label: '三式合一', url: () => sanshiUrl(moment, matter) },
       ]
     },
   },

@@ -2,7 +2,7 @@ import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { boardAnswer, toldAnswer } from '@/mixins/qimen/board-answer'
-import { pageUrlWithQuery, palmUrl } from '@/utils/charts/record-reopen'
+import { pageUrlWithQuery, palmUrl, sanshiUrl } from '@/utils/charts/record-reopen'
 import { visitUrl } from '@/utils/charts/visit'
 import { castTimeQuery } from '@/utils/dates/cast-time'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
@@ -33,6 +33,7 @@ export const actions = defineComponent({
         { icon: 'liuyao', label: '六爻排盘', url: withMatter('liuyao') },
         { icon: 'chuxing', label: '出行诀', url: () => visitUrl('chuxing') },
         { icon: 'qiazhi', label: '命宫占', url: palmUrl(moment) },
+        { icon: 'sanshi', label: '三式合一', url: () => sanshiUrl(moment, matter) },
       ]
     },
   },

@@ -1,6 +1,7 @@
-import type { CastTime } from '@contracts/calendar'
+import type { CastTime, MinuteDate } from '@contracts/calendar'
 import { isRecord, type JsonRecord } from '@contracts/read'
 import type { HistoryType } from '@contracts/records/history-sync'
+import type { SanshiRequest } from '@contracts/sanshi'
 import { tiebanOverrides } from '@contracts/tieban'
 import { feedback } from '@/host/feedback'
 import { decodeQuery, pages, type PageQuery } from '@/host/pages'
@@ -236,6 +237,13 @@ function quickReadingUrl(type: string, record: HistoryRecord): string | null {
 export function palmUrl(moment: CastTime): string {
   const { timestamp: ts, sunAhead } = castStampQuery(moment)
   return pageUrlWithQuery('qiazhi/qiazhi', { ts, sunAhead })
+}
+
+/** 三式合一 for the moment and the question of another chart. Kept for its page, so call it on the tap. */
+export function sanshiUrl({ year, month, day, hour, minute }: MinuteDate, question: string): string {
+  const params: SanshiRequest = { year, month, day, hour, minute, question: question.trim() }
+  const paramsKey = storeResultParams('sanshi_params', params)
+  return pageUrlWithQuery('sanshi-result/sanshi-result', { paramsKey })
 }
 
 /** Reads its record from the list by the id. */
