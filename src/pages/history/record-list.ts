@@ -12,7 +12,7 @@ export interface VisibleGroup extends RecordGroup {
 /** The casts on the page: which tool, which words, and how far back. */
 export const recordList = defineComponent({
   data: () => ({
-    /** The one tool that the page was opened for, or "all". */
+    /** The one tool that the page was opened for, several, "taigong,feigong", or "all". */
     filterType: 'all',
     /** The newest first. */
     historyList: [] as RecordRow[],
@@ -26,7 +26,7 @@ export const recordList = defineComponent({
       return groupRecordRows(this.historyList)
     },
     showTypeBar(): boolean {
-      return this.filterType === 'all' && this.typeGroups.length > 1
+      return this.typeGroups.length > 1
     },
     typeOptions(): FilterPill[] {
       const groups = this.typeGroups.map(({ type, typeName, rows }) => ({

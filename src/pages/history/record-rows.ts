@@ -51,10 +51,14 @@ export const recordKey = (type: string, id: unknown): string => `${type}-${id}`
 
 const beforeAllTime = -8.64e15
 
-/** The newest first, of one tool or of all. */
-export function readRecordRows(type = 'all'): RecordRow[] {
+/** Whether a tool is among "all", or among the one or several that stand in "taigong,feigong". */
+export const isAmong = (types: string, type: string): boolean =>
+  types === 'all' || types.split(',').includes(type)
+
+/** The newest first, of one tool, of several or of all. */
+export function readRecordRows(types = 'all'): RecordRow[] {
   return historyRegistry
-    .filter((entry) => type === 'all' || entry.type === type)
+    .filter((entry) => isAmong(types, entry.type))
     .flatMap((entry) => {
       const records = getHistoryRecords(entry.key).filter(isRecord) as HistoryRecord[]
       let finder: CompanionFinder | undefined
@@ -204,11 +208,12 @@ export interface CaseRow {
 const judgmentLength = 40
 
 /** Those in which something is written. */
-export function readCaseRows(type = 'all'): CaseRow[] {
+export function readCaseRows(types = 'all'): CaseRow[] {
   const reminders = safeGet<CaseReminder[]>(caseRemindersKey, [])
   // Reminders without a tool's type are older.
   const reminded = new Set(reminders.map(({ caseType, caseId }) => recordKey(caseType || 'case', caseId)))
-  return listCases(type)
+  return listCases()
+    .filter(({ caseType }) => isAmong(types, caseType))
     .filter(({ matter, judgment, feedback }) => matter || judgment || feedback)
     .map((saved) => {
       const { id, matter = '', judgment = '', feedback = '', caseType, caseTypeName } = saved
