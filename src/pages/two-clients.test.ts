@@ -8,6 +8,7 @@ import { feedback } from '@/host/feedback'
 import { http, type HttpRequest } from '@/host/http'
 import { pages, type OpenPage } from '@/host/pages'
 import { pageFiles } from '@/page-files'
+import { readCases } from '@/utils/cases/case-registry'
 import { pendingCaseSaveKey, type PendingCaseSave } from '@/utils/cases/case-flow'
 import { asSavedRecord, buildRecordReopenUrl, pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { storeResultParams } from '@/utils/charts/result-params'
@@ -23,6 +24,9 @@ import { chartKeyOf, takeChart } from './ai-chat/intake'
 
 // Whoever sees clients one after the other casts for two of them in one minute, and the second question is often typed
 // only on the chart. All methods are asked the same: whose case is saved, and whose talk goes on?
+
+// They look for each other on the disk, which a browser's modules can't.
+vi.mock('../../server/methods/bazi/assist.ts', () => ({ assistReadings: () => ({}) }))
 
 const computes = import.meta.glob<{ compute: Compute }>(['../../server/compute/*.ts', '!**/*.test.ts'])
 
@@ -49,21 +53,26 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
 })
 
-type Vm = ComponentPublicInstance & Record<string, (() => void) | undefined>
+// What the pages hold is checked where they are used.
+// eslint-disable-next-line @typescript-eslint/no-explicit-any
+type Vm = ComponentPublicInstance & Record<string, any>
+
+type Fill = (vm: Vm, words: string) => unknown
 
 /** The page as the app has it, but for what it draws. */
-async function openAt(url: string, panType: string) {
+async function openAt(url: string, panType: string, fill?: (vm: Vm) => unknown) {
   const [route, query] = url.slice(1).split('?') as [string, string]
   const { default: page } = await pageFiles[`./${route}.vue`]!()
   const options = Object.fromEntries(query.split('&').map((each) => each.split('=') as [string, string]))
   shown = { id: 1, route, options, vm: null } as unknown as OpenPage
   const { vm } = openPage<Vm>({ ...page, render: () => null } as Component, options)
   Object.assign(shown, { vm })
+  await fill?.(vm)
   await vi.waitFor(() => {
     expect(takeChart(shown, panType)).not.toBeNull()
     expect(vm.calendarLoading).not.toBe(true)
   }, 10_000)
-  const saveCase = vm.onSaveCase
+  const saveCase = vm.onSaveCase as (() => void) | undefined
   /** Null for a method without cases. */
   const askForCase = () => {
     safeRemove(pendingCaseSaveKey)
@@ -81,6 +90,11 @@ const born = { birthDate: '1977-06-20', birthHour: 4, birthMinute: 0, sex: 1 }
 const cardOf = (deck: 'tarot' | 'lenormand') => [
   { id: cardIds[deck][0], isReversed: false, positionName: '', positionDesc: '' },
 ]
+
+const lines = {
+  ...{ yaoList: ['⚊', '--', '--', '--', '--', '--'], yaoMark: ['', '', '', '', '', ''] },
+  ...{ timestamp, dateInfo: moment },
+}
 
 /** What both casts have in common, and the field in which a record names its client or his question. */
 const recorded: [panType: string, key: HistoryKey, called: string, record: JsonRecord][] = [
@@ -110,57 +124,86 @@ const recorded: [panType: string, key: HistoryKey, called: string, record: JsonR
   ['sukuyo', 'sukuyoHistory', 'personName', { date: '1990-05-01' }],
   ['qiazhi', 'minggongHistory', 'matter', quick],
   ['qiazhi', 'xiaoliurenHistory', 'matter', quick],
+  ['bazi', 'baziHistory', 'name', { timestamp, gender: 1, sect: 1 }],
+  ['liuyao', 'liuyao_history', 'occupy', { rawData: lines }],
+  ['qimen-chuantong', 'mingfaQimenHistory', 'matter', moment],
+  ['qimen', 'mingpanHistory', 'name', { ...moment, gender: '男' }],
+  ['xunwu', 'xunwuHistory', 'object', quick],
+  ['mbti', 'mbtiHistory', 'name', { mbtiType: 'INTJ' }],
 ]
 
 const firstWords = '张先生求财'
 
-const ways: [name: string, panType: string, addressOf: (words: string, id: number) => string][] = [
-  ...recorded.map(([panType, key, called, record]): (typeof ways)[number] => [
-    key,
-    panType,
-    (words, id) => {
-      const kept = keepHistoryRecord(key, { ...record, id, [called]: words })!
-      return buildRecordReopenUrl(asSavedRecord(historyEntryOfKey(key)!, kept))!
-    },
-  ]),
-  // Without records.
+const ways: [name: string, panType: string, addressOf: (words: string, id: number) => string, fill?: Fill][] =
   [
-    'a house',
-    'qimen-shanxiang',
-    (matter) => {
-      const house = { degree: 165, year: 2004, matter }
-      const paramsKey = storeResultParams('qimen_shanxiang_result_params', house)
-      return pageUrlWithQuery('qimen-shanxiang-result/qimen-shanxiang-result', { paramsKey })
-    },
-  ],
-  [
-    'three boards',
-    'sanshi',
-    (question) => {
-      const paramsKey = storeResultParams('sanshi_params', { ...moment, question })
-      return pageUrlWithQuery('sanshi-result/sanshi-result', { paramsKey })
-    },
-  ],
-  ['天罡占', 'tiangang', () => visitUrl('tiangang')],
-  ['出行诀', 'chuxing', () => visitUrl('chuxing')],
-]
+    ...recorded.map(([panType, key, called, record]): (typeof ways)[number] => [
+      key,
+      panType,
+      (words, id) => {
+        const kept = keepHistoryRecord(key, { ...record, id, [called]: words })!
+        return buildRecordReopenUrl(asSavedRecord(historyEntryOfKey(key)!, kept))!
+      },
+    ]),
+    // Without records.
+    [
+      'a house',
+      'qimen-shanxiang',
+      (matter) => {
+        const house = { degree: 165, year: 2004, matter }
+        const paramsKey = storeResultParams('qimen_shanxiang_result_params', house)
+        return pageUrlWithQuery('qimen-shanxiang-result/qimen-shanxiang-result', { paramsKey })
+      },
+    ],
+    [
+      'three boards',
+      'sanshi',
+      (question) => {
+        const paramsKey = storeResultParams('sanshi_params', { ...moment, question })
+        return pageUrlWithQuery('sanshi-result/sanshi-result', { paramsKey })
+      },
+    ],
+    ['天罡占', 'tiangang', () => visitUrl('tiangang')],
+    ['出行诀', 'chuxing', () => visitUrl('chuxing')],
+    // Cast on their own page.
+    [
+      '号码易占',
+      'haoma',
+      () => '/pages/haoma/haoma?',
+      (vm, words) => {
+        vm.onNumberTyped(words ? '13812345678' : '13912345678')
+        return vm.doAnalysis()
+      },
+    ],
+    [
+      '小六壬',
+      'divination',
+      (_words, id) => `/pages/divination/divination?type=xiaoliuren&timestamp=${timestamp + id}`,
+    ],
+  ]
 
 test.each(ways)(
   '%s: two clients of one minute have a case and a talk each',
-  async (_, panType, addressOf) => {
+  async (_, panType, addressOf, fill) => {
     const address = addressOf(firstWords, 1)
-    const first = await openAt(address, panType)
+    const openFirst = () => openAt(address, panType, (vm) => fill?.(vm, firstWords))
+    const first = await openFirst()
     const saved = first.askForCase()
-    if (saved) safeSet(saved.storageKey, [{ ...saved.baseData, id: 7, matter: firstWords, judgment: '成' }])
+    const id = saved?.savedCaseId ?? 7
+    if (saved) {
+      const kept = readCases(saved.storageKey).find((each) => each.id === id)
+      const words = { matter: firstWords, judgment: '成' }
+      safeSet(saved.storageKey, [{ ...kept, ...saved.baseData, id, ...words }])
+    }
 
     await new Promise((done) => setTimeout(done, 2))
-    const second = await openAt(addressOf('', 2), panType)
+    const second = await openAt(addressOf('', 2), panType, (vm) => fill?.(vm, ''))
     expect(second.talk).not.toBe(first.talk)
     const next = second.askForCase()
-    expect([next?.savedCaseId ?? null, next?.caseDraft?.judgment === '成']).toEqual([null, false])
+    expect(next?.caseDraft?.judgment).not.toBe('成')
+    expect(next?.savedCaseId).not.toBe(id)
 
-    const again = await openAt(address, panType)
+    const again = await openFirst()
     expect(again.talk).toBe(first.talk)
-    expect(again.askForCase()?.savedCaseId).toBe(saved ? 7 : undefined)
+    expect(again.askForCase()?.savedCaseId).toBe(saved ? id : undefined)
   },
 )

@@ -27,6 +27,8 @@ export interface ChartIntake {
 }
 
 interface ChartPage {
+  /** Whose talk it is, where two clients may have one and the same chart. It never leaves the phone. */
+  talkOf?: string
   /** See `ownRecord`. */
   hourNote?: string
   getAiPanData?: (panType: string) => JsonRecord | null | undefined
@@ -65,7 +67,8 @@ export function takeChart(page: OpenPage | undefined, panType: string): ChartInt
     JSON.stringify({ ...told, ...(hourNote && { hourNote }), typeName, type: panType }),
   ) as JsonRecord
   if (!hasChart(panData)) return null
-  const { title, info, match, key } = labelsOf(panType, typeName, panData)
+  const { title, info, match, ...labels } = labelsOf(panType, typeName, panData)
+  const key = labels.key + (vm.talkOf ?? '')
   const historyKey = historyKeyOf(panType, vm.$data)
   const records = historyKey ? getHistoryRecords(historyKey) : []
   // A page that keeps its record knows it best. Others may have stepped on to another chart than that of their address.

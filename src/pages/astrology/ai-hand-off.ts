@@ -65,6 +65,10 @@ const starsInWords = ({ layers, aspects, techniques }: ShownStars): JsonRecord =
 export const aiHandOff = defineComponent({
   mixins: [casting, pageChat],
   computed: {
+    /** Two who ask in one minute have one sky. */
+    talkOf(): string {
+      return this.shownName
+    },
     /** Another one has another conversation. */
     chartKey(): string {
       return JSON.stringify([this.shownName, this.chartInput, this.shownPair])

@@ -11,6 +11,7 @@ import { http, HttpFailure, type HttpRequest } from '@/host/http'
 import type { MemberPick } from '@/utils/people/people'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
+import { takeChart } from '../ai-chat/intake'
 import Astrology from './astrology.vue'
 
 // The folder's own reader takes the address of a file, and in a browser's environment there is none.
@@ -225,4 +226,16 @@ test('the AI page gets the chart in words, without names or the births of others
   vm.onChartType('sky')
   await vi.waitFor(() => expect(vm.getAiPanData()).toMatchObject({ title: '天象盘' }))
   expect(JSON.stringify(vm.getAiPanData())).not.toContain('1985')
+})
+
+test('two clients who ask about the sky of one minute have a talk each', async () => {
+  const { vm } = open()
+  await vi.waitFor(() => expect(vm.enabled).toBe(true))
+  const talks = []
+  for (const name of ['张先生', '', '张先生']) {
+    vm.setBirth({ ...born('1985-03-12'), name })
+    await vi.waitFor(() => expect([vm.stars !== null, vm.shownName]).toEqual([true, name]))
+    talks.push(takeChart({ vm, options: {} } as never, 'astrology')!.enteredKey)
+  }
+  expect([talks[0] === talks[1], talks[0] === talks[2]]).toEqual([false, true])
 })

@@ -6,7 +6,7 @@ import { ownRecord } from '@/mixins/own-record'
 import { startCaseSave, type CaseSaved } from '@/utils/cases/case-flow'
 import { readCases, writeCases, type CaseRecord } from '@/utils/cases/case-registry'
 import { askToDeleteCase } from '@/utils/cases/delete-case'
-import { keepNewestCases } from '@/utils/cases/keep-newest'
+import { keepNewestCases, usedIn } from '@/utils/cases/keep-newest'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 import { canonicalJson } from '@/utils/json'
 import { freeId, saveHistoryRecord, sortRecordsNewestFirst } from '@/utils/records/history-storage'
@@ -64,15 +64,25 @@ export const cases = defineComponent({
       this.savedCaseId = id
       this.historyRecordId = String(id)
     },
-    /** Answers when it was cast, by which the history finds the case again. */
-    autoSaveDivinationCase(type: OracleType, displayText: string, resultData: JsonRecord): number {
+    /** Answers when it was cast, by which the history finds the case again. `openedAt`: in the page's address. */
+    autoSaveDivinationCase(
+      type: OracleType,
+      displayText: string,
+      resultData: JsonRecord,
+      openedAt = 0,
+    ): number {
       const key = caseKeyOf(type)
       const stored = readCases(key)
       const time = formatDateTimeMinute()
-      // Opening a page again, or tapping twice, is no other cast.
-      const equal = stored.find(
+      const isUsed = usedIn(key)
+      const ofMinute = stored.filter(
         (each) => each.createTime === time && isEqualCast(each, { displayText, resultData }),
       )
+      // Opening a page again, or tapping twice, is no other cast. But the next client of the minute may have the same
+      // result, and what somebody has written to it or asked about it belongs to him alone.
+      const equal =
+        ofMinute.find((each) => openedAt && each.openedAt === openedAt) ??
+        ofMinute.find((each) => !isUsed(each))
       if (equal) {
         this.linkCase(equal)
         return Number(equal.timestamp)
@@ -84,6 +94,7 @@ export const cases = defineComponent({
         resultType: type,
         resultData,
         displayText,
+        ...(openedAt && { openedAt }),
         ...noWords(),
         createTime: time,
         updateTime: time,

@@ -55,9 +55,14 @@ export const casting = defineComponent({
       Object.assign(this, noResults(), { [field]: result })
     },
     /** A fresh result: it is shown, and a case from now on. Answers when it was cast. */
-    keepResult<Type extends OracleType>(type: Type, result: OracleResults[Type], called = ''): number {
+    keepResult<Type extends OracleType>(
+      type: Type,
+      result: OracleResults[Type],
+      called = '',
+      openedAt = 0,
+    ): number {
       this.showResultOf(type, result)
-      return this.autoSaveDivinationCase(type, called || resultTitle(type, result), result)
+      return this.autoSaveDivinationCase(type, called || resultTitle(type, result), result, openedAt)
     },
 
     async generateShenmiao({ ask }: Turn): Promise<void> {
@@ -135,7 +140,7 @@ export const casting = defineComponent({
         // Not part of the calendar's task: it has a waiting picture and a retry of its own.
         void this.runDivination(async ({ ask }) => {
           const answer = await ask('xiaoliuren', { lunarMonth, lunarDay, hour, date })
-          this.keepResult('xiaoliuren', { ...answer.paipan, gongweiData: answer.gongwei })
+          this.keepResult('xiaoliuren', { ...answer.paipan, gongweiData: answer.gongwei }, '', +moment)
         })
       })
     },

@@ -11,6 +11,12 @@ const mostDays = 20
 /** The AI page lies above this one: it takes the found days from here, and brings the chat back after each answer. */
 export const aiHandOff = defineComponent({
   mixins: [finding, pageChat],
+  computed: {
+    /** The next client may ask for the same days. */
+    talkOf(): string {
+      return String(this.searchedAt)
+    },
+  },
   watch: {
     /** Other days, another conversation. */
     results() {

@@ -49,6 +49,8 @@ export const finding = defineComponent({
       resultsHavePerson: false,
       resultsEvent: '',
       aiInput: null as ZeriSearchParams | null,
+      /** In ms. */
+      searchedAt: 0,
       expandedIndex: -1,
       shownCards: cardsAtOnce,
       showCalendar: false,
@@ -114,6 +116,7 @@ export const finding = defineComponent({
           resultsHavePerson: params.person !== undefined,
           resultsEvent: params.eventName,
           aiInput: params,
+          searchedAt: Date.now(),
           shownCards: cardsAtOnce,
           showCalendar: true,
           calYear: params.startYear,

@@ -2,10 +2,14 @@ import { expect, test, vi } from 'vitest'
 import { useFake } from '@/host/capability'
 import { memoryStorage, scriptedHttp } from '@/host/fakes'
 import { http } from '@/host/http'
+import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { storage } from '@/host/storage'
 import { describeChart } from '@/utils/sharing/share-content'
 import { openPage } from '../../../tests/support/open-page'
+import { compute } from '../../../server/compute/zeri'
+import type { Call } from '../../../server/frame/call'
+import { takeChart } from '../ai-chat/intake'
 import ZeriPage from './zeri.vue'
 
 test('a link to the found days tells nobody the births that they were sought for', () => {
@@ -26,4 +30,25 @@ test('a link to the found days tells nobody the births that they were sought for
   const sent = JSON.stringify(describeChart(vm.shareState()))
   expect(sent).toMatch(/嫁娶吉日.*2027年1月26日.*上吉/)
   expect(sent).not.toMatch(/1990|1992/)
+})
+
+test('the next client who asks for the same days begins a talk of his own', async () => {
+  useFake(storage, memoryStorage())
+  useFake(feedback, { showLoading: () => {}, hideLoading: () => {} })
+  useFake(
+    http,
+    scriptedHttp(async ({ body }) => ({
+      body: { success: true, data: await compute(body as never, { now: Date.now } as Call) },
+    })),
+  )
+  vi.spyOn(pages, 'prepare').mockReturnValue()
+  const { vm } = openPage<InstanceType<typeof ZeriPage>>(ZeriPage)
+  Object.assign(vm, { selectedEvent: '嫁娶', startMonth: '2027-02', endMonth: '2027-02' })
+  const talks = new Set<string>()
+  for (let client = 0; client < 2; client += 1) {
+    await new Promise((done) => setTimeout(done, 2))
+    await vm.doSearch()
+    talks.add(takeChart({ vm, options: {} } as never, 'zeri')!.enteredKey)
+  }
+  expect(talks.size).toBe(2)
 })
