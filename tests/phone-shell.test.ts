@@ -31,7 +31,7 @@ test('manifest and property list are sound, with the link scheme and no permissi
     ([manifestText, listText]) => {
       const parse = (text: string) => {
         const xml = new DOMParser().parseFromString(text, 'application/xml')
-        if (xml.querySelector('parsererror')) throw new Error(xml.querySelector('parsererror')!.textContent!)
+        if (xml.querySelector('parsererror')) throw new Error(xml.querySelector('parsererror')!.textContent)
         return xml
       }
       const manifest = parse(manifestText)

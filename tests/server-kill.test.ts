@@ -16,7 +16,7 @@ async function startServer(dataDir: string, more: NodeJS.ProcessEnv = {}): Promi
     env: { ...process.env, PORT: String(port), DATA_DIR: dataDir, STAND_INS: 'off', ...more },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
-  await once(server.stdout!, 'data')
+  await once(server.stdout, 'data')
   return server
 }
 

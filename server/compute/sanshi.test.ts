@@ -23,7 +23,7 @@ test('a question is judged by what its own palaces say, not by how many signs ar
   const verdicts = days.map((day) => {
     const moment = { year: 2026, month: 9, day, hour: 10 }
     const { combined_analysis: together, signals } = cast({ ...moment, question: '要不要答应他' })
-    const [first] = signals.qimen!.signals
+    const [first] = signals.qimen.signals
     expect(first).toMatchObject({ source: '所问', nature: together!.breakdown!.qimen })
     return first!.content.split('。')[0]
   })

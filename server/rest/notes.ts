@@ -99,7 +99,7 @@ const askAi = (call: Call) =>
   aiTasks(call).ask(requestIn(call), call.now(), call.outside.writeText, () => countAiQuestion(call))
 
 function getAiTask(call: Call<'requestId'>) {
-  const task = aiTasks(call).find(call.params.requestId!)
+  const task = aiTasks(call).find(call.params.requestId)
   if (!task) throw new Refusal('没有这次请求', 404)
   return task
 }
@@ -119,5 +119,5 @@ export const routes = [
   get('/notes/export', exportNotes),
   post('/notes/ai', askAi),
   get('/notes/ai/:requestId', getAiTask),
-  get('/notes/:id/ai', (call) => aiTasks(call).list(call.params.id!, integer(call.query, 'before', 0))),
+  get('/notes/:id/ai', (call) => aiTasks(call).list(call.params.id, integer(call.query, 'before', 0))),
 ]

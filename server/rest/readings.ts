@@ -63,7 +63,7 @@ function keepFeedback(call: Call<'id'>) {
   if (!verdict) throw badField('反馈结果')
   const content = text(call.body, 'content', '').trim()
   if (content.length > 500) throw badField('反馈内容', '不能超过500个字')
-  return records(call).keepFeedback(call.params.id!, { verdict, content }, call.now())
+  return records(call).keepFeedback(call.params.id, { verdict, content }, call.now())
 }
 
 export function onAccountMerge(db: Database, fromUserId: number, toUserId: number): void {
@@ -82,7 +82,7 @@ export const routes = [
   get('/ai/records', listRecords),
   get('/ai/records/latest', latest),
   get('/ai/records/match', match),
-  get('/ai/records/:id', (call) => records(call).find(call.params.id!)),
-  get('/ai/records/:id/feedback', (call) => records(call).feedback(call.params.id!)),
+  get('/ai/records/:id', (call) => records(call).find(call.params.id)),
+  get('/ai/records/:id/feedback', (call) => records(call).feedback(call.params.id)),
   put('/ai/records/:id/feedback', keepFeedback),
 ]

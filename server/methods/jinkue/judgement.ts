@@ -118,7 +118,7 @@ export function judge(lesson: Lesson, kind: MatterKind | undefined): Judgement {
   // 四大空亡: neither good nor ill comes about in full.
   const total = lackingPlaces(lesson.day, lesson.places).length ? sum / 2 : sum
   const grade = total > 1 ? 0 : total < -1 ? 2 : 1
-  const [verdict, end] = [verdicts[grade]!, ends[grade]!]
+  const [verdict, end] = [verdicts[grade], ends[grade]]
   const headline = happenings.includes(kind) ? end : `${verdict}，${end}`
   return { verdict, headline, hollow, strength, signs }
 }

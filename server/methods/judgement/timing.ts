@@ -84,7 +84,7 @@ const events: Event[] = [
         : disturbs(byLuck) && `大运${byLuck.stem.stem}`
       return [
         clashBranch(year[1]!) === pillars.day[1] && `流年${year[1]}冲日支${pillars.day[1]}，夫妻宫动`,
-        isThere(judged, star!) && `命中有${name}`,
+        isThere(judged, star) && `命中有${name}`,
         stem && `${stem}为${isMale ? '比劫，争妻星' : '伤官，伤夫星'}`,
       ]
     },

@@ -211,7 +211,7 @@ export function report(scores: BigFiveScores) {
       score: scores[key]!,
       color,
       level: ['偏低', '居中', '偏高'][level]!,
-      desc: told[level]!,
+      desc: told[level],
     }
   })
   const [first, ...others] = [...bigFiveResult].sort((one, other) => other.score - one.score)

@@ -76,7 +76,7 @@ export function judgeTopic(
     (clashes.length ? -1 : 0) +
     (having('六合').length || isWhole ? 1 : 0)
   const tier = points > 0 ? 0 : points < 0 ? 2 : 1
-  const { key, level, tierText } = tiers[tier]!
+  const { key, level, tierText } = tiers[tier]
   return {
     yongshen: {
       palace: topic.palace,

@@ -34,8 +34,8 @@ test.each(
     .split('\n')
     .map((line) => line.split(' ')),
 )('%s, general %s on %s: 天罡 on %s, 玄武 on %s', (day, general, hour, place, thief) => {
-  expect(tiangang(general!, hour!)).toBe(place)
-  expect(findThief(turnPlate({ general: general!, hour: hour!, day: day! }), day!).branch).toBe(thief)
+  expect(tiangang(general, hour)).toBe(place)
+  expect(findThief(turnPlate({ general, hour, day }), day).branch).toBe(thief)
 })
 
 // And what was found where he had said.

@@ -44,7 +44,7 @@ async function open(props: Props) {
       ),
     async tap(text: string) {
       find('button')
-        .find((button) => button.textContent!.includes(text))!
+        .find((button) => button.textContent.includes(text))!
         .click()
       await flushPromises()
     },

@@ -14,9 +14,9 @@ const failure: ApiResult = { result: { code: -1, success: false, msg: '网络请
 
 const callFunction = vi.spyOn(apiClient, 'callFunction')
 const open = vi.spyOn(pages, 'open').mockImplementation(() => {})
-const sheet = () => document.body.textContent!
+const sheet = () => document.body.textContent
 const tap = (words: string) =>
-  [...document.querySelectorAll('button')].find((each) => each.textContent!.includes(words))!.click()
+  [...document.querySelectorAll('button')].find((each) => each.textContent.includes(words))!.click()
 
 let picker: ReturnType<typeof mount<typeof GroupMemberPicker>>
 

@@ -14,7 +14,7 @@ const modal = vi.fn(async () => ({ confirm: true, cancel: false }))
 let dialog: ReturnType<typeof mount<typeof LifePlateDialog>>
 
 const tap = (words: string) =>
-  [...document.querySelectorAll('button')].find((each) => each.textContent!.includes(words))!.click()
+  [...document.querySelectorAll('button')].find((each) => each.textContent.includes(words))!.click()
 
 /** The births that were handed over to be cast, once there are so many. */
 async function castBirths(count: number): Promise<MingpanForm[]> {

@@ -26,7 +26,7 @@ test('a building has the year to which the wheel still rolls', async () => {
   await vm.$nextTick()
   const wheel = document.querySelector<HTMLElement>('[role=spinbutton]')!
   wheel.dispatchEvent(new KeyboardEvent('keydown', { key: 'PageDown' }))
-  ;[...document.querySelectorAll('button')].find((each) => each.textContent!.includes('确定排盘'))!.click()
+  ;[...document.querySelectorAll('button')].find((each) => each.textContent.includes('确定排盘'))!.click()
   expect(vm.sxBuilding).toEqual({ degree: 165, buildYear: 2015 })
   wrapper.unmount()
 })

@@ -5,7 +5,7 @@ import type { FourPillars } from '../../../calendar/pillars.ts'
 export function elementCounts(pillars: FourPillars): Record<string, number> {
   const signs = Object.values(pillars)
     .filter(Boolean)
-    .flatMap((pillar) => [stemElement(pillar[0]!), branchElement(pillar[1]!)])
+    .flatMap((pillar) => [stemElement(pillar[0]), branchElement(pillar[1])])
   return Object.fromEntries(
     elements.map((element) => [element, signs.filter((sign) => sign === element).length]),
   )
