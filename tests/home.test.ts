@@ -43,6 +43,8 @@ test('tools come and go as the maker switches them, and the star chart goes with
   await expect.poll(shown).toEqual([false, false, true])
   await page.clock.runFor(4000)
   await page.getByText('网络连接不畅').waitFor()
+  // The others close up.
+  await expect.poll(() => page.locator('.tool-tile:not(:visible)').count()).toBe(0)
 })
 
 test('unfolded and folded again, the tools are where they were', async () => {

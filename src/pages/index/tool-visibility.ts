@@ -1,5 +1,6 @@
 import { readToolVisibility } from '@contracts/account/visibility'
 import { defineComponent } from 'vue'
+import { network } from '@/host/network'
 import { privateState } from '@/mixins/private-state'
 import { getToolVisibility, saveToolVisibility } from '@/utils/app/tool-visibility'
 import { createLogger } from '@/utils/logger'
@@ -28,11 +29,14 @@ export const toolSwitches = defineComponent({
     toolVisibility: getToolVisibility(),
     /** The server has just said that the star chart is on. Until then its tile only keeps its place. */
     isAstrologyConfirmed: false,
+    /** Nor will it soon: then the other tools take that place. */
+    isAstrologyOut: network.type() === 'none',
     networkWarning: false,
   }),
   computed: {
     features(): Tool[] {
-      return filterVisibleTools(allFeatures, this.toolVisibility)
+      const shown = filterVisibleTools(allFeatures, this.toolVisibility)
+      return this.isAstrologyOut ? shown.filter(({ id }) => id !== 'astrology') : shown
     },
   },
   onShow() {
@@ -56,6 +60,7 @@ export const toolSwitches = defineComponent({
       try {
         const answer = await fetchPublicSetting('settings/tool-visibility')
         this.isAstrologyConfirmed = answer?.astrology === true
+        this.isAstrologyOut = !this.isAstrologyConfirmed
         // The largest page, and it begins with a chart.
         if (this.isAstrologyConfirmed) this.fetchWhenQuiet('/pages/astrology/astrology')
         if (!answer) return
@@ -64,6 +69,7 @@ export const toolSwitches = defineComponent({
         this.networkWarning = work.hasWarned = false
       } catch (error) {
         this.isAstrologyConfirmed = false
+        if (attempt >= retryMs.length || network.type() === 'none') this.isAstrologyOut = true
         log.warn('加载工具显示配置失败，使用默认/缓存配置', error)
         if (attempt < retryMs.length)
           setTimeout(() => void this.loadToolVisibility(attempt + 1), retryMs[attempt])

@@ -40,6 +40,8 @@ const stateOf = privateState(() => ({
   unrecorded: new Set<PalmTab>(),
   /** The page was opened to read an old record again. */
   isReturning: false,
+  /** Tabs that somebody cast in, and didn't only look at from the home page. */
+  wanted: new Set<PalmTab>(),
 }))
 
 /** The four tabs and what the user keeps of each: its casts, its words, its case and its chat. */
@@ -90,7 +92,7 @@ export const records = defineComponent({
   methods: {
     /** `isCast`: the user casts by it. It isn't when he reads an old record again. */
     openTab(tab: PalmTab, isCast = true): void {
-      const { things, unrecorded } = stateOf(this)
+      const { things, unrecorded, wanted } = stateOf(this)
       if (!isCast) stateOf(this).isReturning = true
       if (tab !== this.activeTab) {
         finishTyping(this.historyStorageKey)
@@ -104,6 +106,8 @@ export const records = defineComponent({
           Object.assign(this, things.get(tab) ?? nothing(), { historyStorageKey: keyOf(tab) })
       }
       if (isCast && this.historyRecordId === '') unrecorded.add(tab)
+      // The first one may come with the visit.
+      if (this.currentDisplay) wanted.add(tab)
       this.recordCast()
     },
     /** What a tab's record says of its cast; null while that isn't there. */
@@ -135,7 +139,7 @@ export const records = defineComponent({
     },
     recordCast(): void {
       const { activeTab: tab, currentDisplay: dateStr, sunAhead } = this
-      const { unrecorded, isReturning } = stateOf(this)
+      const { unrecorded, isReturning, wanted } = stateOf(this)
       const outcome = dateStr && unrecorded.has(tab) ? this.outcomeOf(tab) : null
       if (!outcome) return
       unrecorded.delete(tab)
@@ -152,6 +156,7 @@ export const records = defineComponent({
           createTime: formatDateTimeMinute(),
           openedAt,
         },
+        ...(!openedAt || wanted.has(tab) ? { isWanted: true } : {}),
         ...(sunAhead ? { sunAhead } : {}),
         ...(matter && matter !== palmTabs[tab] ? { matter } : {}),
         ...outcome,
@@ -179,6 +184,7 @@ export const records = defineComponent({
     /** The next question, at the present moment. */
     castAgain(): void {
       stateOf(this).unrecorded.add(this.activeTab)
+      stateOf(this).wanted.add(this.activeTab)
       stateOf(this).isReturning = false
       this.wantCast()
       this.castNow()

@@ -66,19 +66,24 @@ test('a 铁板神数 chart whose 刻 was settled keeps it', () => {
   expect(readResultParams('tieban_result_params', searchParams.get('paramsKey')!)).toEqual(chart)
 })
 
-test('the newest casts of all tools come first, also one that was cast again under its first id', () => {
+test('the newest casts of all tools come first, without mere looks and also one that was cast again under its first id', () => {
   const lists: Record<string, HistoryRecord[]> = {
     baziHistory: [{ id: noon - 9e9, createTime: '2024-03-05 12:02', name: '王女士' }],
     meihuaHistory: [{ id: noon + 30_000, createTime: '2024-03-05 12:00', type: '时间起卦' }, { id: 12 }],
     liuyao_history: [{ id: noon + 40_000, createTime: '2024-03-05 12:00', occupy: '问财' }],
+    minggongHistory: [
+      { id: noon + 8e6, openedAt: '1709611201234', result: '子' },
+      { id: noon + 20_000, openedAt: '1709611201235', result: '丑', matter: '面试' },
+    ],
     // Taken over today from another account.
     qimenHistory: [{ id: noon + 9e6, createTime: '2020-01-01 08:00', _accountMergeOrigin: { oldId: '3' } }],
   }
-  const recent = recentRecordsAcrossTools(historyRegistry, (key) => lists[key] ?? [], 4)
+  const recent = recentRecordsAcrossTools(historyRegistry, (key) => lists[key] ?? [], 5)
   expect(recent.map(({ type, title }) => [type, title])).toEqual([
     ['bazi', '王女士'],
     ['liuyao', '问财'],
     ['meihua', '梅花易数'],
+    ['minggong', '丑'],
     ['qimen', '阴盘奇门'],
   ])
 })

@@ -435,6 +435,11 @@ function savedAt(record: HistoryRecord): number {
     : created
 }
 
+/** A look at the home page's moment is recorded too, and yet nobody cast anything. */
+const isGlance = ({ openedAt, isWanted, matter, hasCase, hasAiAnalysis }: HistoryRecord): boolean =>
+  Boolean(openedAt) && !isWanted && !matter && !hasCase && !hasAiAnalysis
+
+/** The newest that somebody cast on purpose. */
 export function recentRecordsAcrossTools(
   entries: readonly HistoryRegistryEntry[],
   readList: (key: string) => readonly unknown[],
@@ -444,6 +449,7 @@ export function recentRecordsAcrossTools(
     .flatMap((entry) =>
       readList(entry.key)
         .filter(isRecord)
+        .filter((record) => !isGlance(record))
         .map((record) => ({ entry, record, ms: savedAt(record) })),
     )
     .sort((a, b) => b.ms - a.ms)
