@@ -96,7 +96,7 @@ test('picking an owner born long ago keeps the company, and its names open again
   expect(await facts(page).innerText()).toMatch(/欧阳国庆[^]*公司取名[^]*己\s*丑/)
   const found = await names(page).allInnerTexts()
   await page.goBack()
-  await tap(page, /^欧阳公司/)
+  await tap(page, /^欧阳\s*公司/)
   await names(page).first().waitFor()
   expect(await names(page).allInnerTexts()).toEqual(found)
 })

@@ -78,3 +78,17 @@ test('a row has its moments in one spelling, and none that only repeats when it 
   ] as const
   expect(lines.map(([kept]) => lineOf(kept, made))).toEqual(lines.map(([, shown]) => shown))
 })
+
+test('one word tells a life from an hour, one plate from the other, and a company’s names from a child’s', () => {
+  const kept: Record<string, object[]> = {
+    qimenHistory: [{ panMode: '命盘' }, { panMode: '时盘' }],
+    qimenChuantongHistory: [{ panType: 'feipan' }, { panType: 'zhuanpan' }],
+    maoshanQimenHistory: [{ panType: 'zhuanpan', schoolType: 'maoshan' }],
+    qumingHistory: [{ categoryLabel: '公司' }],
+  }
+  for (const [key, records] of Object.entries(kept)) safeSet(key, records)
+  const marks = readRecordRows().map(({ entry, marks }) => [entry.type, ...marks].join())
+  expect(marks.sort()).toEqual(
+    ['qimen', 'qimen,命盘', 'qimenChuantong,转盘', 'qimenChuantong,飞盘', 'maoshan', 'quming,公司'].sort(),
+  )
+})

@@ -151,11 +151,23 @@ export function lineOf(info: string, madeAt: number | undefined): string {
   return isRepeated ? '' : line
 }
 
-/** By which rules a birth was cast: without them two charts of one birth look equal in a list. */
+const plateNames: Record<string, string> = {
+  ...{ 命盘: '命盘', 刻盘: '刻盘', yinpan: '阴盘' },
+  ...{ zhuanpan: '转盘', feipan: '飞盘' },
+}
+
+/** What was cast, where a method has several kinds: a life and an hour, two plates, a child's name and a company's. */
+export const castKind = ({ panMode, panType, schoolType, categoryLabel }: HistoryRecord): string =>
+  // The schools have a list each, which names them.
+  plateNames[shown(panMode)] || (schoolType ? '' : plateNames[shown(panType)]) || shown(categoryLabel)
+
+/** The kind, and by which rules a birth was cast: without them two charts of one moment look equal in a list. */
 export function recordMarks(record: HistoryRecord): string[] {
+  const kind = castKind(record)
   const { sunAhead, trueSolarInfo, isStandardTime, sect, originalInput, hourNote } = record
   const { trueSolarTime, dayDivide, algorithm } = isRecord(originalInput) ? originalInput : {}
   return [
+    ...(kind ? [kind] : []),
     ...(hourNote ? ['时辰暂定'] : []),
     ...(sunAhead || trueSolarInfo || trueSolarTime ? ['真太阳时'] : []),
     ...(isStandardTime ? ['标准时间'] : []),
