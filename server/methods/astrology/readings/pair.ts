@@ -176,9 +176,11 @@ function summary(pair: ReadablePair, told: Told[]): string {
       : undefined
   return [
     easy && `最合得来的一处是${titleOf(pair, easy)}。`,
-    hard && `最要磨合的一处是${titleOf(pair, hard)}。`,
+    hard && `${near.includes(hard) ? '最要磨合的一处是' : '要磨合的不多，有一处是'}${titleOf(pair, hard)}。`,
     shared && `两处都在${shared}上，所以同一件事有时顺，有时要磨合。`,
-    `最近的${near.length}组相位里，${near.length - rubs}组顺，${rubs}组要磨合。`,
+    rubs && rubs < near.length
+      ? `最紧的${near.length}组相位里，${near.length - rubs}组顺，${rubs}组要磨合。`
+      : `最紧的${near.length}组相位都${rubs ? '要磨合' : '顺'}。`,
   ]
     .filter(Boolean)
     .join('')
