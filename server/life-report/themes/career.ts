@@ -25,11 +25,11 @@ export function boards(person: Person): VipReportBoard[] {
 
 /** What somebody can do now; `trades` are those of the element that helps him most. */
 const steps: Record<string, (trades: string) => string> = {
-  student: (trades) => `先把一门拿得出手的本事练熟，实习可以从${trades}这类行业找起。`,
-  employed: (trades) => `把手上最重要的一件事做成代表作；想换环境，先看${trades}这类行业。`,
+  student: (trades) => `练熟一门拿得出手的本事，实习可以从${trades}这类行业找起。`,
+  employed: (trades) => `把手上最重要的一件事做成代表作；想换环境，${trades}这类行业合适。`,
   seeking: (trades) => `求职先从${trades}这类行业投起，每周定好数目，投完就休息。`,
-  transition: (trades) => `先用业余时间试三个月，再决定换不换；${trades}这类方向可以先试。`,
-  selfEmployed: (trades) => `先留够三个月的周转，再谈扩大；找客户可以从${trades}这些行业入手。`,
+  transition: (trades) => `换行之前用业余时间试三个月，${trades}这类方向合适。`,
+  selfEmployed: (trades) => `留够三个月的周转，扩大才稳；客户可以从${trades}这些行业找起。`,
   caregiving: (trades) => `照护家人也是一份工作，每周给自己留半天；以后想回职场，${trades}这类行业好上手。`,
 }
 
@@ -46,10 +46,11 @@ function stepCard(person: Person): VipReportCard | undefined {
   const { yong } = judged.useful
   const helps = `${yong}最帮你`
   if (isRetired(person))
-    return card('眼下这一步', `几十年的本事别放下，有人来问就带一带。想添个爱好，${hobbies[yong]}都合适。`, [
-      context.careerStage ? '按你填写的目前阶段' : '按你现在的年纪',
-      `${helps}，这些爱好属${yong}`,
-    ])
+    return card(
+      '眼下这一步',
+      `几十年的本事仍然有用，有人来问就带一带。想添个爱好，${hobbies[yong]}都合适。`,
+      [context.careerStage ? '按你填写的目前阶段' : '按你现在的年纪', `${helps}，这些爱好属${yong}`],
+    )
   const step = steps[context.careerStage ?? '']
   const trades = elementSenses[yong]!.trades.slice(0, 3).join('、')
   return step && card('眼下这一步', step(trades), ['按你填写的目前阶段', `${helps}，这些行业属${yong}`])

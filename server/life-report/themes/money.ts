@@ -25,13 +25,12 @@ export function boards(person: Person): VipReportBoard[] {
 const rules: [title: string, says: (context: Person['context']) => string | false | undefined][] = [
   [
     '先顾还款',
-    ({ debt }) =>
-      debt === 'pressure' && '先找贷款方谈分期或展期，谈妥之前不借新债。列一张表，先还利息最高的。',
+    ({ debt }) => debt === 'pressure' && '找贷款方谈分期或展期，谈妥之前不借新债，利息最高的最早还。',
   ],
   [
     '先存备用金',
     ({ reserve }) =>
-      (reserve === 'none' && '先存够一个月的必要开支，再慢慢加到三个月。这笔钱放在随时取得出的地方。') ||
+      (reserve === 'none' && '从一个月的必要开支存起，慢慢加到三个月。这笔钱放在随时取得出的地方。') ||
       (reserve === 'under3' && '先把备用金补到三个月的必要开支，别的打算排在它后面。'),
   ],
   [
@@ -41,7 +40,7 @@ const rules: [title: string, says: (context: Person['context']) => string | fals
   [
     '先看钱去了哪里',
     ({ cashflow }) =>
-      (cashflow === 'deficit' && '先记三十天的账，再挑两项最容易省的减下来。') ||
+      (cashflow === 'deficit' && '记三十天的账，减下最容易省的两项。') ||
       (cashflow === 'variable' && '按收入最少的那个月安排开支，多出来的先存着。'),
   ],
 ]
@@ -49,7 +48,7 @@ const rules: [title: string, says: (context: Person['context']) => string | fals
 const surplus: Record<string, string> = {
   low: '有结余也以保本为先，睡得着比赚得多要紧。',
   medium: '必要的钱留足以后，结余可以拿一小部分承受波动，其余求稳。',
-  high: '必要的钱留足以后，结余可以多承受些波动，但别借钱去做，也别押在一处。',
+  high: '必要的钱留足以后，结余可以多承受些波动，但不借钱去做，也不押在一处。',
 }
 
 function adviceCards({ context }: Person): VipReportCard[] {

@@ -106,7 +106,7 @@ export function wealthOf(judged: Judged): LunduanWealth {
     // Nothing tells a sum of money.
     totalEstimate: '',
     sources: sources.filter(([name]) => isVisible(judged, name)).map(([, source]) => source),
-    duanyu: text + (isShared ? '有人分财，合伙与借贷先写清楚。' : ''),
+    duanyu: text + (isShared ? '有人分财，合伙与借贷要有字据。' : ''),
     peakTiming: peakTiming(judged, '财', '食', 80),
   }
 }
@@ -148,7 +148,7 @@ export function careerOf(judged: Judged): LunduanCareer {
     titles: titles.split(' '),
     industry,
     careerStages: { early: stage(0, 35), middle: stage(35, 50), late: stage(50, lastOffice) },
-    duanyu: sentences(told.length ? told : ['先把一件事做深，位置跟着本事来']),
+    duanyu: sentences(told.length ? told : ['一件事做深了，位置自然来']),
     peakTiming: peakTiming(judged, '官', '印', lastOffice),
   }
 }

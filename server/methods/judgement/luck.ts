@@ -190,12 +190,7 @@ function yearSignals(judged: Judged, year: number): LunduanYearSignal[] {
 
   if (stemsCombine(dayStem, stem))
     signals.push(
-      signal(
-        '牵绊',
-        'zhong',
-        '事情容易被人情拖住，答应之前先想清楚。',
-        `日干${dayStem}与岁干${stem}相合：晦气`,
-      ),
+      signal('牵绊', 'zhong', '事情容易被人情拖住，答应要慎重。', `日干${dayStem}与岁干${stem}相合：晦气`),
     )
   else if (rules(dayStem, stem)) {
     const guard = helpers.find((helper) => rules(helper, dayStem))

@@ -67,13 +67,13 @@ const events: Event[] = [
   },
   {
     event: '身宫双冲',
-    text: '容易劳累分心，作息与出行都别排得太满。',
+    text: '容易劳累分心，作息与出行都留些空当。',
     facts: (moment) => bothClash(moment, bodyPalace(moment.judged), '身宫'),
     isShared: () => true,
   },
   {
     event: '婚变',
-    text: '两人之间容易生出距离，有话当面说，别让旁人传。',
+    text: '两人之间容易生出距离，多当面谈。',
     ages: [18, 75],
     facts: ({ judged, year, byYear, byLuck }) => {
       const { pillars, isMale } = judged
@@ -120,7 +120,7 @@ const events: Event[] = [
   },
   {
     event: '病灾',
-    text: '身体容易先累倒，体检别拖，旧毛病按时复查。',
+    text: '身体容易累，按时体检，旧毛病复查。',
     facts: ({ judged, byYear, year }) => {
       const { day, month } = judged.pillars
       const clashed = [day, month].find((pillar) => clashBranch(year[1]!) === pillar[1])

@@ -9,11 +9,11 @@ import type { Statement } from '../themes.ts'
 /** Work: the trades of the pattern, what the stars do together, and office. */
 
 const roads: Record<Pattern['grade'], [LunduanTone, string]> = {
-  成格: ['ji', '认准一条路走下去，成绩会自己说话'],
+  成格: ['ji', '专注一条路，成绩看得见'],
   破而有救: ['ji', '中途会遇到难处，找对帮手就能过去'],
   // The trades are good all the same.
   破格: ['zhong', '多备一门手艺，多一条路'],
-  平常: ['zhong', '先做熟再做大，资历是一年一年攒出来的'],
+  平常: ['zhong', '资历要一年一年积累，急不来'],
 }
 
 function path(judged: Judged): Statement {
@@ -64,7 +64,7 @@ function office(judged: Judged): Statement {
   })
   const [star] = signsNamed(judged, '官')
   if (!star || !isThere(judged, '官'))
-    return statement('zhong', '官星不显', '不靠头衔靠本事，名片上写什么不要紧，手艺和口碑才是你的位置。', [
+    return statement('zhong', '官星不显', '不靠头衔靠本事，手艺和口碑比职位重要。', [
       ...tellWhere(judged, '官', 1),
     ])
   if (isVisible(judged, '正官') && isVisible(judged, '七杀'))
@@ -82,7 +82,7 @@ function office(judged: Judged): Statement {
     `${star.god}${isHigh ? '透出' : '在支'}`,
     bears
       ? `${isSevere ? '敢管事，带队打硬仗能出头' : '做事有分寸，管人管事都服众'}，${isHigh ? '早些争取负责的位置' : '位置来得低调，实权比名头多'}。`
-      : `${isSevere ? '担子重的岗位很磨人' : '责任来得比准备早'}，${isHigh ? '接任务之前先把人手和时限谈好' : '先当好副手，再当主管'}。`,
+      : `${isSevere ? '担子重的岗位很磨人' : '责任来得比准备早'}，${isHigh ? '接任务时要谈好人手和时限' : '从副手做起更稳'}。`,
     [
       ...tellWhere(judged, '官', 1),
       special
@@ -102,7 +102,7 @@ const partners = (judged: Judged): Statement[] =>
           tone: judged.strength.isStrong ? 'xiong' : 'ji',
           title: '比劫透出',
           text: judged.strength.isStrong
-            ? '创业不缺伙伴，缺的是谁听谁的；股份、分工和退出先写下来。'
+            ? '创业不缺伙伴，股份、分工和退出的办法要写明。'
             : '一个人做吃力，找同行搭伙，事情就转得动。',
           basis: [...tellWhere(judged, '比', 1), tellWeight(judged, '比'), tellSelf(judged)],
           source: '十神分析',

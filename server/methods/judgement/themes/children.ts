@@ -12,7 +12,7 @@ import type { Statement } from '../themes.ts'
 const bonds: Record<LunduanTone, string> = {
   ji: '和孩子缘分深，他们有自己的出息，也记得家里',
   zhong: '孩子有得意的时候，也有让你操心的时候，陪着就好',
-  xiong: '和孩子的缘分来得慢，多花些耐心，亲近是一点点攒出来的',
+  xiong: '和晚辈相处要多些耐心，亲近是慢慢来的',
 }
 
 const characters: Record<string, string> = {
@@ -31,7 +31,7 @@ function child(judged: Judged): Statement {
     title: '子女星',
     text: star
       ? `${bonds[tone]}。${isToldByHour(judged) ? '' : `孩子${characters[star.god]}。`}`
-      : '和晚辈的缘分看相处，不看命里写了什么，愿意花时间就会亲。',
+      : '和晚辈亲不亲，看平时花多少时间相处。',
     basis: [judged.isMale ? '男命以官杀看子女' : '女命以食伤看子女', ...basis],
     source: '十神分析',
   }
@@ -75,8 +75,8 @@ function hour(judged: Judged): Statement[] {
             'xiong',
             checks ? '时上七杀制过' : '时上七杀无制',
             checks
-              ? '管得太细，孩子放不开手脚，有些跟头让他自己摔。'
-              : '孩子主意大、脾气硬，规矩定得少而清楚，说到就做到。',
+              ? '管得太细，孩子放不开手脚，让他自己试几次。'
+              : '孩子主意大、脾气硬，规矩少而明确，说到就做到。',
             [told, checks ? `食伤透出${checks}处，制得太过` : '天干不见食伤来制'],
           ),
     ]

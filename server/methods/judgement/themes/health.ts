@@ -15,8 +15,8 @@ const organs: Record<string, string> = {
 
 const care: Record<string, string> = {
   木: '少熬夜，少动气，眼睛和筋骨也要歇',
-  火: '别大喜大怒，午间歇一会儿，睡得好就恢复得快',
-  土: '三餐定时，少吃生冷和甜腻，想事情别在饭桌上',
+  火: '情绪平稳些，中午歇一会儿，睡得好就恢复得快',
+  土: '三餐定时，少吃生冷和甜腻，吃饭时不想工作',
   金: '换季添衣，少烟尘，多走路把气息养长',
   水: '多喝水，腰和脚注意保暖',
 }
@@ -73,7 +73,7 @@ function climate(judged: Judged): Statement[] {
   const month = judged.pillars.month[1]!
   const isCold = '亥子丑'.includes(month)
   const [wanted, text] = isCold
-    ? ['火', '底子偏寒，怕冷的时候别硬扛，晒太阳和热食最养你。']
+    ? ['火', '底子偏寒，晒太阳和热食最养你。']
     : ['水', '底子偏燥，容易上火，少熬夜、少辛辣，天热时慢半拍。']
   if ((!isCold && !'巳午未'.includes(month)) || weightOf(judged, wanted) > 1) return []
   // Elsewhere on the page the chart may be told to keep away from it.
@@ -132,7 +132,7 @@ function clashes({ pillars }: Judged): Statement[] {
       subCategory: 'risk',
       tone: 'xiong',
       title: `${branch}${other}相冲`,
-      text: `忙乱的日子里，${places[branch]}、${places[other]}最先喊累，别等难受了才歇。`,
+      text: `忙乱的日子里，${places[branch]}、${places[other]}最容易累，隔一阵歇一歇。`,
       basis: [`${positionNames[position]}支${branch}与${positionNames[otherPosition]}支${other}相冲`],
       source: '地支关系',
     },

@@ -42,7 +42,7 @@ const nobles = (judged: Judged): Statement[] =>
 const cautions: Record<string, string> = {
   羊刃: '做事冲得快，刀具、运动和驾车时慢半拍',
   飞刃: '容易磕碰，搬重物、用工具先戴好护具',
-  流霞: '皮外伤和出血要及时处理，体检别拖',
+  流霞: '小伤口及时处理，按时体检',
   灾煞: '水火电气勤检查，出门先看天气',
 }
 
@@ -90,7 +90,7 @@ function quarrels(judged: Judged): Statement[] {
       title: '伤官见官',
       text: soothes
         ? `话说重了会惹来口舌，${soothes === '印' ? '请懂规矩的长辈出面' : '各让一步、把钱的事说清'}就能了结。`
-        : '合同、罚单和投诉别拖，白纸黑字留好，少在气头上发消息。',
+        : '合同、罚单和投诉要及时处理，文字凭证留好。',
       basis: [
         ...tellWhere(judged, '伤官', 1),
         ...tellWhere(judged, '官', 1),

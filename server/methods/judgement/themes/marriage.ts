@@ -97,7 +97,7 @@ function home({ pillars }: Judged): Statement[] {
       statement(
         'xiong',
         'risk',
-        `${list(clashing)}，容易变成两个人拌嘴的由头，先说好怎么分工，再谈对错。`,
+        `${list(clashing)}，容易成为拌嘴的由头，分工定了就少争。`,
         clashing.map((each) => told(each, '冲')),
       ),
     )
@@ -141,7 +141,7 @@ function company(judged: Judged): Statement[] {
     const wives = signsNamed(judged, '正财').filter(({ layer }) => layer !== 'hidden')
     const [wife] = wives
     if (wives.length === 1 && branchElement(pillars.month[1]!) === wife!.element && isThere(judged, '官'))
-      add('ji', 'profile', '正财得时', '妻子贤惠能干，家里有她，你在外面才放得开手。', [
+      add('ji', 'profile', '正财得时', '两个人分工好，家里家外都有人照应。', [
         ...tellWhere(judged, '正财', 1),
         `生在${pillars.month[1]}月，${wife!.element}当令`,
         ...tellWhere(judged, '官', 1),

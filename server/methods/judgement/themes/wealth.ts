@@ -116,7 +116,7 @@ function sharing(judged: Judged): Statement[] {
         ? '有人来分钱，也有规矩拦着；合同写清楚，就不伤和气。'
         : judged.strength.isStrong
           ? '合伙的账要分清，借贷和担保要慎重，借出去的钱当作不会回来的钱。'
-          : '搭伙做事可以，借钱和担保不行；账目当天写清楚。',
+          : '搭伙做事可以，借钱和担保不行；账目要当天记。',
       [
         ...tellWhere(judged, '比', 1),
         ...tellWhere(judged, '财', 1),
@@ -137,7 +137,7 @@ function making(judged: Judged): Statement[] {
       subCategory: 'path',
       tone: isHeavy(judged, '食') || isOpen ? 'ji' : 'zhong',
       title: `${maker!.god}生财`,
-      text: `${maker!.god === '食神' ? '靠手艺和耐心换钱，回头客最要紧' : '靠点子和表达换钱，名声就是招牌'}；${isOpen ? '成果多让人看见，价钱会自己涨' : '先有一两个固定的买家，再往外扩'}。`,
+      text: `${maker!.god === '食神' ? '靠手艺和耐心换钱，回头客最要紧' : '靠点子和表达换钱，名声就是招牌'}；${isOpen ? '成果多让人看见，价钱会自己涨' : '有了固定的买家，往外扩就稳'}。`,
       basis: [...tellWhere(judged, '食', 1), ...tellWhere(judged, '财', 1), '食伤生财'],
       source: '十神分析',
     },
