@@ -52,7 +52,7 @@ export const generalTexts: Record<string, GeneralText> = {
     held: '谎话自己会露馅',
   },
   白虎: {
-    sign: '道路、疾病、丧事',
+    sign: '道路、疾病',
     isKind: false,
     free: '来势急，防伤病和路上的意外',
     held: '看着凶，力量已经去了大半',

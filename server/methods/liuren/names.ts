@@ -210,7 +210,12 @@ const named: Named[] = [
     '凶',
     (lesson) => pairOfFights(lesson).above === 4 && '四课全是上克下：下面的人受不了，防断了收入。',
   ],
-  ['绝嗣', '凶', (lesson) => pairOfFights(lesson).below === 4 && '四课全是下克上：长辈受累，晚辈不听话。'],
+  [
+    '绝嗣',
+    '凶',
+    (lesson) =>
+      pairOfFights(lesson).below === 4 && '四课全是下克上：旧名吓人，与子女无关，只说长辈受累、晚辈不听话。',
+  ],
   [
     '度厄',
     '凶',
@@ -228,7 +233,7 @@ const named: Named[] = [
   [
     '孤寡',
     '凶',
-    ({ sent: [first], isVoid }) => isVoid(first) && `初传${first}旬空：孤单无助，先答应的不算数。`,
+    ({ sent: [first], isVoid }) => isVoid(first) && `初传${first}旬空：一时没有帮手，先答应的不算数。`,
   ],
   ['四绝', '平', ({ plate }) => plate.offset === 7 && '子午卯酉都坐在绝地：旧事到此了结，不宜开新头。'],
   [

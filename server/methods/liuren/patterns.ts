@@ -328,7 +328,7 @@ const patterns: Pattern[] = [
     '胎逢死气，孕事小心',
     (lesson) => {
       const found = womb(lesson, '死气')
-      return !!found && `日干的胎神${found}正是本月死气：问孕事要格外小心，听医生的话。`
+      return !!found && `日干的胎神${found}正是本月死气：问孕事要听医生的，按时检查。`
     },
   ],
   [
@@ -929,7 +929,7 @@ const patterns: Pattern[] = [
         onStem !== onBranch &&
         pair.includes(onStem) &&
         pair.includes(onBranch) &&
-        `干上${onStem}、支上${onBranch}是今年的丧门和吊客：亲友中或有丧事，多去看望老人。`
+        `干上${onStem}、支上${onBranch}是今年的丧门和吊客：旧名吓人，只说多去看望老人。`
       )
     },
   ],
@@ -1031,7 +1031,8 @@ const patterns: Pattern[] = [
     '凶',
     '气数将尽，宜歇息',
     (lesson) =>
-      isAtStage(lesson, '死') && `干上${lesson.onStem}、支上${lesson.onBranch}都是死地：精力已尽，先歇一歇。`,
+      isAtStage(lesson, '死') &&
+      `干上${lesson.onStem}、支上${lesson.onBranch}都是死地（说气的强弱）：精力用尽，歇一歇。`,
   ],
   [
     81,

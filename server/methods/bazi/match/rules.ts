@@ -201,7 +201,7 @@ const shensha: Rule = (one, other) => {
   return lonely.length
     ? no(
         lonely.length === 2 ? 60 : 46,
-        `${lonely.map(({ name }) => name).join('、')}带孤寡星，喜独处，要多留陪伴的时间`,
+        `${lonely.map(({ name }) => name).join('、')}喜独处，要多留陪伴的时间`,
       )
     : yes(84, '男不生在孤辰月，女不生在寡宿月')
 }

@@ -31,7 +31,7 @@ const doorStates = {
   rules: ['门制', '宫克门，等待的一方占上风；求职和诉讼有利，别的事多耗费'],
   same: ['比和', '门与宫同气，双方都有收获'],
   isBornBy: ['结义', '门生宫，等待的一方得益'],
-  isRuledBy: ['门迫', '门克宫，主动的一方占上风，别的事难成'],
+  isRuledBy: ['门迫', '门克宫，主动的一方占上风，别的事费力'],
 } as const
 
 const elementsOf = (sign: string, element: string, id: number) => {
