@@ -90,7 +90,7 @@ export function checkCode(call: Call, target: CodeTarget, code: string): void {
       call.now() - againMs,
       deviceOf(call),
     ) as { hash: string; sentAt: number } | undefined
-  const spent = '验证码已失效，请重新获取'
+  const spent = '验证码已过期，请重新获取'
   if (!sent) throw new Refusal(spent)
   const subject = `code to ${phone} at ${sent.sentAt} from ${call.address}`
   countTry(call, [{ subject, most: mostTries, withinMinutes: 5 }], spent)

@@ -153,7 +153,7 @@ function runTask(task: unknown): unknown {
   const { source, method, args = [] } = isRecord(task) ? task : {}
   const run = typeof method === 'string' && sources.get(source)?.get(method)
   if (!run) throw new Refusal(`暂不支持日历方法${typeof method === 'string' ? method.slice(0, 40) : ''}`)
-  if (!Array.isArray(args)) throw new Refusal('日历方法的参数须为列表')
+  if (!Array.isArray(args)) throw new Refusal('日历请求的格式不正确')
   return run(args)
 }
 

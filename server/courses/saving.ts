@@ -38,7 +38,7 @@ export function pictureIn(
   const path = uploadedPath(db, value, user().id) ?? (uploadedPath(db, value) === kept ? kept : undefined)
   // Pictures of the app itself, which samples have.
   if (path || value === kept) return path || kept
-  throw badField(label, '已失效，请重新上传')
+  throw badField(label, '已不在服务器上，请重新上传')
 }
 
 function chaptersIn(call: Call, before?: CourseRow): string | undefined {

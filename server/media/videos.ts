@@ -128,7 +128,7 @@ export function storedVideo(
   const name = ownAddress.exec(text)?.[1]
   if (name) {
     const isOwn = db.prepare('SELECT 1 FROM videos WHERE name = ? AND user_id = ?').get(name, user().id)
-    if (!isOwn && !kept.includes(name)) throw badField(label, '已失效，请重新上传')
+    if (!isOwn && !kept.includes(name)) throw badField(label, '已不在服务器上，请重新上传')
     return name
   }
   if (!/^https?:\/\/[^\s"'<>]{3,1000}$/i.test(text))

@@ -70,7 +70,7 @@ async function loginByWechat(call: Call): Promise<LoginResult> {
   const { db, outside, body } = call
   if (!outside.exchangeWechatCode) throw new Refusal('微信登录未开通，请用手机号登录', 503)
   const identity = await outside.exchangeWechatCode(text(body, 'code', ''))
-  if (!identity) throw new Refusal('微信授权已失效，请重新授权')
+  if (!identity) throw new Refusal('微信授权已过期，请重新授权')
   const { openid, unionid, nickname } = identity
   const known = db
     .prepare('SELECT coalesce(merged_into, id) FROM users WHERE wechat_openid = ? OR wechat_unionid = ?')

@@ -389,7 +389,7 @@ test('a lesson that is saved again, since no answer came, is added once to a cou
   const gone = lesson('大运', { videoUrl: `/api/uploads/video/1-a/${'a'.repeat(32)}.mp4` })
   const chapters = [{ title: '', lessons: [...form.chapters[0].lessons, gone] }]
   expect((await teacher.calls.put(`/admin/courses/${id}`, { chapters })).msg).toBe(
-    '课时《大运》的视频已失效，请重新上传',
+    '课时《大运》的视频已不在服务器上，请重新上传',
   )
 })
 

@@ -79,7 +79,7 @@ export const figure = defineComponent({
         if (this.castParams.method === 'random')
           this.castParams = { ...this.castParams, seed: result.meta.seed }
       } catch (error) {
-        if (isWanted()) this.error = failureText(error, '灵棋经结果加载失败，请检查网络后重试')
+        if (isWanted()) this.error = failureText(error, '签文没有打开，请检查网络')
       }
     },
     onMatterInput(matter: string): void {
