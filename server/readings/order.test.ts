@@ -20,7 +20,7 @@ const kinds: [panType: string, panData: JsonRecord, ...told: string[]][] = [
       daYunList: [{ ganZhi: '甲申', startYear: 2020, endYear: 2029, startAge: 31 }],
       jiuxingResult: { star: { name: '罗睺' } },
     },
-    ...['【命主】\n女，1990年5月6日', '用神为土', '现行甲申大运', '2027年丁未'],
+    ...['【命主】\n女，1990年5月6日', '用神（最帮你的五行）为土', '现行甲申大运', '2027年丁未'],
   ],
   [
     'liuyao',

@@ -66,7 +66,7 @@ function summaryOf(judged: Judged): string[] {
     special
       ? `${tellSpecial(special)}。`
       : `${gradeTexts[pattern.grade]}：${pattern.name}${conditions && `，${conditions}`}。`,
-    `多近${yong}、${xi}，少近${ji}、${chou}：用神为${yong}，喜${xi}，忌${ji}，仇${chou}。`,
+    `多近${yong}、${xi}，少近${ji}、${chou}：用神（最帮你的五行）为${yong}，喜${xi}，忌${ji}，仇${chou}。`,
   ]
 }
 

@@ -106,7 +106,11 @@ export function judge(
   }
   const { warnings, signs, lines, ...found } = answerLesson(lesson, patterns, question ?? nothingAsked)
   const isThere = found.kind === '失物' && found.grade >= 0
-  const answer = isThere ? { ...found, reasons: [...found.reasons.slice(0, 2), whereToLook(lesson)] } : found
+  const reasons = isThere ? [...found.reasons.slice(0, 2), whereToLook(lesson)] : found.reasons
+  const answer = {
+    ...found,
+    reasons: reasons.map((reason) => reason.replace('三传', '三传（事情的头、中、尾）')),
+  }
   return {
     ...{ warnings, signs, lines },
     answer: question ? answer : null,

@@ -16,14 +16,14 @@ export const verdicts: Record<string, Verdict> = {
   子: {
     title: '路窄',
     poem: '前头路窄，走到一半就歇。\n先站稳，再打听。',
-    going: '走半程就停一停，别一口气赶到底。',
+    going: '走半程就停一停。',
     staying: '守在原处较稳。',
     meeting: '谈一部分，留一部分下次再说。',
     asking: '先求小的，大的暂缓。',
   },
   丑: {
     title: '开一小口',
-    poem: '门开一线，可以侧身过去。\n走一程，歇一程。',
+    poem: '路只开了一点，\n慢慢走能过去。',
     going: '可以去，分段走，中途休息。',
     staying: '歇够了再动身。',
     meeting: '先见中间人，再见正主。',
@@ -39,7 +39,7 @@ export const verdicts: Record<string, Verdict> = {
   },
   卯: {
     title: '门已闭',
-    poem: '门关上了，不必去敲。\n收住声色，等它再开。',
+    poem: '眼下不通，\n过几天再办。',
     going: '今天不动身。',
     staying: '少露面，少说话。',
     meeting: '改天再约。',
@@ -57,7 +57,7 @@ export const verdicts: Record<string, Verdict> = {
     title: '天地都开',
     poem: '上下都敞开，\n想做的事都去得。',
     going: '放心去，远近都好。',
-    staying: '坐着反而可惜。',
+    staying: '坐着可惜。',
     meeting: '见谁都合适。',
     asking: '大方去求，多半应允。',
   },
@@ -71,7 +71,7 @@ export const verdicts: Record<string, Verdict> = {
   },
   未: {
     title: '小门开',
-    poem: '小门开着，低头就能过。\n要去就去。',
+    poem: '路不宽，能过去。\n要去就去。',
     going: '可以动身，轻装最好。',
     staying: '不必久等。',
     meeting: '去得见，话要短。',
@@ -79,7 +79,7 @@ export const verdicts: Record<string, Verdict> = {
   },
   申: {
     title: '受迫',
-    poem: '两边挤得紧，\n别在这里和人争。',
+    poem: '两边都紧，\n不宜和人争。',
     going: '非去不可时，让人先走。',
     staying: '关门避开争执。',
     meeting: '容易说僵，改用书信。',
@@ -87,7 +87,7 @@ export const verdicts: Record<string, Verdict> = {
   },
   酉: {
     title: '有拦阻',
-    poem: '路上横着木头，\n今天不出发。',
+    poem: '路上有阻拦，\n今天不出发。',
     going: '不要动身。',
     staying: '留在原处，把准备做足。',
     meeting: '会扑空，先打电话。',
@@ -95,19 +95,19 @@ export const verdicts: Record<string, Verdict> = {
   },
   戌: {
     title: '翻转',
-    poem: '方向倒了过来，\n自己人也会闹别扭。',
-    going: '同行的人意见不一，先说好再走。',
+    poem: '事情会反过来，\n自己人意见也不一。',
+    going: '同行的人意见不一，商量好了动身。',
     staying: '家里少争对错。',
     meeting: '话容易听反，当面说清。',
     asking: '答应的事会变，要个凭据。',
   },
   亥: {
     title: '狭处有惊',
-    poem: '走进窄处，一声响也吓人。\n慢一步，看清楚。',
-    going: '别走小路和夜路。',
+    poem: '容易受惊，\n慢一步，看仔细。',
+    going: '不走小路和夜路。',
     staying: '有虚惊，查一遍门窗水电。',
     meeting: '时间地点再核对一次。',
-    asking: '别太急，急了会吓退人。',
+    asking: '慢慢提，急了会吓退人。',
   },
 }
 
@@ -137,7 +137,7 @@ export const matterSections: { title: string; items: Matter[] }[] = [
     items: [
       { type: '会不会派我去', says: '//会去' },
       { type: '三岔路口', says: '走左边/走中间/走右边' },
-      { type: '走险路', says: '别走在最前/别走在中间/别走在最后' },
+      { type: '走险路', says: '不走最前/不走中间/不走最后' },
       { type: '车船有毛病', says: '在前部/在中部/在后部' },
     ],
   },
