@@ -33,7 +33,7 @@ test('a question leads to its sign with the whole calculation, and a deleted cas
   const page = await openAt('pages/divination/divination?type=qiaolian')
   await topPage(page).getByPlaceholder('输入问话').fill('今日好？')
   await tap(page, '开始易占')
-  await topPage(page).getByText('水中的月亮').waitFor()
+  await topPage(page).getByText('看得见，拿不到').waitFor()
   await tap(page, /^计算过程/)
   await topPage(page).getByText('446 ÷ 384 余 62').waitFor()
   await tap(page, /^删除/)

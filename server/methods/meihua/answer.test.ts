@@ -43,12 +43,17 @@ test.each(Object.entries(methods))('%s answers each question as asked, and never
   expect(ask(momentAt(Date.UTC(2026, 0, 1)), ' ')).toBeNull()
 })
 
-test('no summary sends a patient or somebody without his keys out to act, or tells a patient to wait', () => {
-  for (const matter of ['妈妈的病什么时候好', '手机丢了能找回吗'])
-    for (let round = 0; round < 300; round += 1) {
-      const moment = momentAt(Date.UTC(2020, 0, 1) + round * 8_765 * 97_003)
-      const { sections } = setUp(castByTime(moment), moment, matter).cankaoJiedu!
-      const summary = sections.find(({ title }) => title === '总断')!.text
-      expect(summary).not.toMatch(/可以去做|宜缓不宜急|见好就收/)
-    }
+test('what stands below an answer names neither another outcome nor another direction', () => {
+  const found = new Set<number>()
+  for (let round = 0; round < 300; round += 1) {
+    const moment = momentAt(Date.UTC(2020, 0, 1) + round * 8_765 * 97_003)
+    const { answer, cankaoJiedu } = setUp(castByTime(moment), moment, '手机丢了能找回吗')
+    const reading = cankaoJiedu!.sections.map(({ text }) => text).join('')
+    const grade = Math.sign(answer!.grade)
+    found.add(grade)
+    if (grade <= 0) expect(reading).not.toMatch(/容易找到|没有丢|找得到/)
+    if (grade >= 0) expect(reading).not.toMatch(/不容易再见到|可能不大|往后也难有/)
+    expect(reading).not.toMatch(/[东西南北]方|利[东西南北]/)
+  }
+  expect(found.size).toBe(3)
 })

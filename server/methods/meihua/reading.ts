@@ -156,10 +156,9 @@ function summarise({ cast, judgement }: CastToRead, { kind }: Subject): string {
           ? `动爻${line.name}也说吉${(!isEven && assurances[kind] && `，${assurances[kind]}`) || ''}。`
           : `动爻${line.name}的话说吉，与体用不一，以体用为主。`
   const course = `${isSmooth} ${isFavourable(changed.relation)}`
-  const told =
-    isEven && course === 'true true'
-      ? '没有大碍，力量也不大，来得慢些。'
-      : (ownSummaries[kind] ?? summaries)[course]!
+  // Two good ends or two bad ones don't make an even cast: what lies between them evens it out.
+  const isMixed = isEven && isSmooth === isFavourable(changed.relation) && !['疾病', '孕育'].includes(kind)
+  const told = isMixed ? '有顺有不顺，来得慢些。' : (ownSummaries[kind] ?? summaries)[course]!
   return told + standing[bodyVigour] + agrees
 }
 
