@@ -10,8 +10,9 @@ import { findFreePort } from './free-port.ts'
 import { signIn } from './signed-in.ts'
 
 /**
- * `npm run shots [-- route… --theme 2,3 --width 360]`: draws pages in every look and tells what it sees at once. A
- * route may carry a query, or be a part of its name ("qimen"); without any, all are drawn. Result pages come filled.
+ * `npm run shots [-- route… --theme 2,3 --width 360 --type 24]`: draws pages in every look and tells what it sees at
+ * once. A route may carry a query, or be a part of its name ("qimen"); without any, all are drawn. Result pages come
+ * filled. "--width 360x640,820x1180" names other screens, "--type" the size of the reader's own type, 16 if none.
  */
 
 interface Look {
@@ -28,7 +29,8 @@ const looks: Look[] = [
   { name: '2', theme: 2, dark: false },
   { name: '3', theme: 3, dark: false },
 ]
-const phones = [
+type Phone = { width: number; height: number }
+const phones: Phone[] = [
   { width: 360, height: 780 },
   { width: 414, height: 896 },
 ]
@@ -42,7 +44,8 @@ export async function shots(args: string[]): Promise<void> {
     args.filter((arg, at) => !arg.startsWith('--') && !args[at - 1]?.startsWith('--')),
   )
   const wantedLooks = looks.filter(({ name }) => isWanted(args, '--theme', name))
-  const wantedPhones = phones.filter(({ width }) => isWanted(args, '--width', String(width)))
+  const wantedPhones = phonesNamed(optionOf(args, '--width'))
+  const type = Number(optionOf(args, '--type') ?? 16)
   rmSync(folder, { recursive: true, force: true })
   mkdirSync(folder, { recursive: true })
 
@@ -65,11 +68,11 @@ export async function shots(args: string[]): Promise<void> {
   const remarks = new Set<string>()
   try {
     for (const phone of wantedPhones) {
-      const context = await openPhone(browser, phone, signedIn)
+      const context = await openPhone(browser, phone, type, signedIn)
       const queue = [...routes]
       const draw = async (page: Page) => {
         for (let route = queue.shift(); route; route = queue.shift())
-          for (const remark of await drawRoute(page, route, phone.width, wantedLooks)) remarks.add(remark)
+          for (const remark of await drawRoute(page, route, phone, wantedLooks)) remarks.add(remark)
       }
       // The first one to open the app has its sources compiled for all.
       const first = await openApp(context, server.url)
@@ -81,7 +84,7 @@ export async function shots(args: string[]): Promise<void> {
     }
     const sheets = await drawSheets(browser, routes, wantedLooks, wantedPhones)
     for (const remark of [...remarks].sort()) console.log(remark)
-    console.log(`\n${sheets.join('\n')}\nSingle pictures: ${folder}/<look>-<width>/`)
+    console.log(`\n${sheets.join('\n')}\nSingle pictures: ${folder}/<look>-<screen>/`)
   } finally {
     await browser.close()
     await server.close()
@@ -89,9 +92,21 @@ export async function shots(args: string[]): Promise<void> {
   }
 }
 
-function isWanted(args: string[], option: string, name: string): boolean {
+function optionOf(args: string[], option: string): string | undefined {
   const at = args.indexOf(option)
-  return at < 0 || (args[at + 1] ?? '').split(',').includes(name)
+  return at < 0 ? undefined : args[at + 1]
+}
+
+function isWanted(args: string[], option: string, name: string): boolean {
+  return optionOf(args, option)?.split(',').includes(name) ?? true
+}
+
+function phonesNamed(names?: string): Phone[] {
+  if (!names) return phones
+  return names.split(',').map((name) => {
+    const [width = 0, height] = name.split('x').map(Number)
+    return { width, height: height ?? phones.find((phone) => phone.width === width)?.height ?? 780 }
+  })
 }
 
 function routesNamed(names: string[]): string[] {
@@ -106,7 +121,8 @@ function routesNamed(names: string[]): string[] {
 
 async function openPhone(
   browser: Browser,
-  viewport: { width: number; height: number },
+  viewport: Phone,
+  type: number,
   stored: Record<string, unknown>,
 ): Promise<BrowserContext> {
   const context = await browser.newContext({
@@ -123,6 +139,11 @@ async function openPhone(
   await context.addInitScript((values) => {
     for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
   }, stored)
+  await context.addInitScript((size) => {
+    document.addEventListener('DOMContentLoaded', () => {
+      if (size !== 16) document.documentElement.style.fontSize = `${size}px`
+    })
+  }, type)
   return context
 }
 
@@ -134,7 +155,7 @@ async function openApp(context: BrowserContext, url: string): Promise<Page> {
 }
 
 /** Opens the route alone on the stack, then changes only the theme from picture to picture. */
-async function drawRoute(page: Page, route: string, width: number, wanted: Look[]): Promise<string[]> {
+async function drawRoute(page: Page, route: string, phone: Phone, wanted: Look[]): Promise<string[]> {
   const remarks: string[] = []
   const onError = (error: Error) => remarks.push(`${route}: ${error.message.split('\n')[0]}`)
   page.on('pageerror', onError)
@@ -164,8 +185,8 @@ async function drawRoute(page: Page, route: string, width: number, wanted: Look[
       await Promise.allSettled([...document.images].map((image) => image.decode()))
     }, look)
     if (look === wanted[0])
-      remarks.push(...(await faultsOf(page)).map((fault) => `${route} at ${width} px: ${fault}`))
-    await page.screenshot({ path: pictureOf(route, look, width), animations: 'disabled' })
+      remarks.push(...(await faultsOf(page)).map((fault) => `${route} at ${phone.width} px: ${fault}`))
+    await page.screenshot({ path: pictureOf(route, look, phone), animations: 'disabled' })
   }
   page.off('pageerror', onError)
   return remarks
@@ -181,23 +202,74 @@ function faultsOf(page: Page): Promise<string[]> {
     const question = document.querySelector('.feedback-question')?.textContent?.trim()
     if (question) faults.add(`asks "${question.slice(0, 80)}"`)
     const scroller = frame?.querySelector('[data-page-scroll]')
-    if (scroller && scroller.scrollWidth > scroller.clientWidth)
-      faults.add(`wider than the screen by ${scroller.scrollWidth - scroller.clientWidth} px`)
+    if (scroller && scroller.scrollWidth > scroller.clientWidth) {
+      const edge = scroller.getBoundingClientRect().right
+      const first = [...scroller.querySelectorAll('*')].find(
+        (each) => each.getBoundingClientRect().right > edge + 1,
+      )
+      faults.add(
+        `wider than the screen by ${scroller.scrollWidth - scroller.clientWidth} px: .${first?.className}`,
+      )
+    }
+    type Box = { left: number; right: number; top: number; bottom: number }
+    const seen: { text: Node; words: string; box: Box }[] = []
+    /** The part of the box that no ancestor cuts off; null below bars that stay while the page scrolls. */
+    const shownPart = (element: Element, box: Box): Box | null => {
+      for (let each: Element | null = element; each && each !== frame; each = each.parentElement) {
+        const { overflowX, position } = getComputedStyle(each)
+        if (position === 'fixed' || position === 'sticky') return null
+        if (overflowX === 'visible') continue
+        const edge = each.getBoundingClientRect()
+        box = {
+          left: Math.max(box.left, edge.left),
+          right: Math.min(box.right, edge.right),
+          top: Math.max(box.top, edge.top),
+          bottom: Math.min(box.bottom, edge.bottom),
+        }
+      }
+      return box
+    }
     const texts = document.createTreeWalker(frame ?? document.body, NodeFilter.SHOW_TEXT)
     while (texts.nextNode()) {
-      const element = texts.currentNode.parentElement!
-      const words = texts.currentNode.textContent!.trim()
-      if (words && element.checkVisibility() && parseFloat(getComputedStyle(element).fontSize) < 12)
-        faults.add(`text under 12 px, "${words.slice(0, 12)}"`)
+      const text = texts.currentNode
+      const element = text.parentElement!
+      const words = text.textContent!.trim().slice(0, 12)
+      if (!words || !element.checkVisibility({ opacityProperty: true, visibilityProperty: true })) continue
+      const style = getComputedStyle(element)
+      const size = parseFloat(style.fontSize)
+      if (size < 12) faults.add(`text under 12 px, "${words}"`)
+      const holds = element.clientWidth && style.overflowX !== 'visible' && style.overflowX !== 'auto'
+      if (holds && style.textOverflow !== 'ellipsis' && element.scrollWidth > element.clientWidth + 1)
+        faults.add(`cut text, "${words}"`)
+      const range = document.createRange()
+      range.selectNodeContents(text)
+      for (const line of range.getClientRects()) {
+        // Without the room that a font keeps above and below its signs.
+        const room = Math.max(0, (line.height - size) / 2) + 1
+        const box = {
+          ...{ left: line.left + 1, right: line.right - 1 },
+          top: line.top + room,
+          bottom: line.bottom - room,
+        }
+        const part = shownPart(element, box)
+        if (part && part.right > part.left && part.bottom > part.top) seen.push({ text, words, box: part })
+      }
     }
-    return [...faults].slice(0, 3)
+    seen.sort((one, other) => one.box.top - other.box.top)
+    for (const [at, { text, words, box }] of seen.entries())
+      for (const other of seen.slice(at + 1)) {
+        if (other.box.top >= box.bottom - 1) break
+        const beside = other.box.left >= box.right - 1 || other.box.right <= box.left + 1
+        if (!beside && other.text !== text) faults.add(`"${words}" lies over "${other.words}"`)
+      }
+    return [...faults].slice(0, 4)
   })
 }
 
-const pictureOf = (route: string, look: Look, width: number) =>
+const pictureOf = (route: string, look: Look, { width, height }: Phone) =>
   join(
     folder,
-    `${look.name}-${width}`,
+    `${look.name}-${width}x${height}`,
     `${route
       .replace(/^pages\//, '')
       .replace(/[^\w-]+/g, '_')
@@ -208,7 +280,7 @@ async function drawSheets(
   browser: Browser,
   routes: string[],
   wantedLooks: Look[],
-  wantedPhones: typeof phones,
+  wantedPhones: Phone[],
 ): Promise<string[]> {
   // A few pictures in their own size, many in half of it.
   const inRow = Math.min(routes.length, 8)
@@ -217,12 +289,12 @@ async function drawSheets(
   })
   const sheets: string[] = []
   for (const look of wantedLooks)
-    for (const { width } of wantedPhones)
+    for (const phone of wantedPhones)
       for (let from = 0; from < routes.length; from += routesOnSheet) {
         const part = routes.length > routesOnSheet ? `-${from / routesOnSheet + 1}` : ''
-        const sheet = join(folder, `sheet-${look.name}-${width}${part}`)
+        const sheet = join(folder, `sheet-${look.name}-${phone.width}x${phone.height}${part}`)
         const figures = routes.slice(from, from + routesOnSheet).map((route) => {
-          const source = pathToFileURL(pictureOf(route, look, width)).href
+          const source = pathToFileURL(pictureOf(route, look, phone)).href
           return `<figure><img src="${source}"><figcaption>${route.replace(/^pages\/|[<&].*/g, '')}</figcaption></figure>`
         })
         writeFileSync(

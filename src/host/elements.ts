@@ -25,6 +25,10 @@ export async function keepInPlace(element: HTMLElement, change: () => unknown): 
   if (scroller) scroller.scrollTop += element.getBoundingClientRect().top - before
 }
 
+/** How much larger than usual the reader has set the type, by which heights that a page counts with grow too. */
+export const typeScale = (): number =>
+  (Number.parseFloat(getComputedStyle(document.documentElement).fontSize) || 16) / 16
+
 /** How far a page scrolls for an element to begin at its top, below what lies over it: `scroll-margin-top`. */
 export function topIn(scroller: HTMLElement, element: Element): number {
   const margin = Number.parseFloat(getComputedStyle(element).scrollMarginTop) || 0
