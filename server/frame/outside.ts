@@ -3,6 +3,7 @@ import { resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { PaymentLaunch } from '../../contracts/shop/payment.ts'
 import { languageModel } from './language-model.ts'
+import { plainMarkdown } from './plain-markdown.ts'
 import { loadStandIns } from './stand-ins.ts'
 import type { ServerSettings } from './settings.ts'
 
@@ -66,5 +67,9 @@ export async function outsideServices(db: Database, settings: ServerSettings): P
       'OUTSIDE_SERVICES: startPayment needs findPayment, closePayment and refundPayment of the same service',
     )
   const model = settings.languageModel && { writeText: languageModel(settings.languageModel) }
-  return Object.assign({}, ...standIns, model, real)
+  const services: OutsideServices = Object.assign({}, ...standIns, model, real)
+  const { writeText } = services
+  return writeText
+    ? { ...services, writeText: async (order) => plainMarkdown(await writeText(order)) }
+    : services
 }
