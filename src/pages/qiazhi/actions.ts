@@ -29,7 +29,7 @@ export const actions = defineComponent({
         minggong: () => result && `命宫${result.minggong} ${result.fortuneLabel}：${result.groupDesc}`,
         xiaoliuren: () => xlrPaipan && `${xlrPaipan.gongwei}：${xlrPaipan.duanyu}`,
         tiangang: () => tiangangChart && `天罡落${tiangangChart.tiangangResult}`,
-        xunwu: () => xunwuChart && `日宿：${xunwuChart.star28}`,
+        xunwu: () => xunwuChart?.liurenFullText,
       }
       return lines[activeTab]()?.trim() ?? ''
     },
@@ -37,7 +37,10 @@ export const actions = defineComponent({
       this.ownCast()
       const { activeTab, lunarDisplay, sizhu, currentDisplay } = this
       const typeName = palmTabs[activeTab]
-      const matter = this.matterInputs[activeTab].trim() || typeName
+      const typed = this.matterInputs[activeTab].trim()
+      const thing = activeTab === 'xunwu' && this.xunwuChart?.objectOptions[this.xwObjectIndex]?.label
+      // Until somebody types, the field names the method.
+      const matter = thing && (!typed || typed === typeName) ? `寻${thing}` : typed || typeName
       return {
         ...{ tool: 'qiazhi', typeName, storageKey: 'qiazhiCaseList' },
         caseDraft: { matter, judgment: this.judgement(), feedback: '' },

@@ -6,7 +6,7 @@ import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { pages } from '@/host/pages'
 import { storage } from '@/host/storage'
-import { pendingCaseSaveKey } from '@/utils/cases/case-flow'
+import { pendingCaseSaveKey, type PendingCaseSave } from '@/utils/cases/case-flow'
 import { writeCases } from '@/utils/cases/case-registry'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import { safeGet } from '@/utils/storage/safe-storage'
@@ -142,6 +142,12 @@ test('the thing that was looked for is kept with the cast', async () => {
   vm.onObject(keys)
   await settled(() => titles('xunwu')[0] === '寻钥匙')
   expect(titles('xunwu')).toHaveLength(1)
+  vi.spyOn(pages, 'open').mockImplementation(() => {})
+  vm.onSaveCase()
+  const { caseDraft } = safeGet<PendingCaseSave>(pendingCaseSaveKey)!
+  expect(caseDraft!.matter).toBe('寻钥匙')
+  // Which way, and whether it turns up.
+  expect(caseDraft!.judgment).toMatch(/^钥匙在正?.+方，.+；.+。$/)
 })
 
 test('the record by which a tab was opened isn’t taken for that of another tab', async () => {
