@@ -5,6 +5,8 @@ import { figure, many, maybe, members, oneOf, words, yes, type Of } from './shap
 /** 三式合一: one moment by 奇门遁甲 and by 大六壬, with what both say together. The compute type "sanshi". */
 
 export interface SanshiRequest extends MinuteDate {
+  /** See `CastTime`. Older apps leave it out. */
+  sunAhead?: number
   question: string
 }
 

@@ -27,10 +27,10 @@ function tryToFind<Found>(find: () => Found): Found | null {
   }
 }
 
-export function sanshiAnswer(moment: MinuteDate, question: string): SanshiAnswer {
+export function sanshiAnswer(moment: MinuteDate, question: string, sunAhead = 0): SanshiAnswer {
   const { year, month, day, hour, minute } = moment
-  const qimen = tryToFind(() => findInQimen(moment, question))
-  const liuren = tryToFind(() => findInLiuren(moment, question))
+  const qimen = tryToFind(() => findInQimen(moment, question, sunAhead))
+  const liuren = tryToFind(() => findInLiuren(moment, question, sunAhead))
   if (!qimen && !liuren) throw new Error('Neither method has an answer')
   const breakdown = { qimen: qimen?.verdict ?? 'unknown', liuren: liuren?.verdict ?? 'unknown' }
   const { level, advice } = weigh(breakdown.qimen, breakdown.liuren)

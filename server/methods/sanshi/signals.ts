@@ -1,6 +1,6 @@
 import { gradeWord, type Answer } from '../../../contracts/answer.ts'
 import type { SanshiAnswer, SanshiLuck, SanshiSignal } from '../../../contracts/sanshi.ts'
-import type { Moment } from '../../calendar/moment.ts'
+import { addMinutes, type Moment } from '../../calendar/moment.ts'
 import { liurenView } from '../liuren/view.ts'
 import { juOf } from '../qimen/ju.ts'
 import { palaceOf } from '../qimen/palaces.ts'
@@ -30,17 +30,18 @@ const countOf = (signals: SanshiSignal[], nature: SanshiLuck) =>
   signals.filter((signal) => signal.nature === nature).length
 
 /** 转盘 by 置闰, with the palaces of the asker (日干), of the matter (时干) and of 值使. */
-export function findInQimen(moment: Moment, question: string): Found<'qimen'> {
+export function findInQimen(moment: Moment, question: string, sunAhead: number): Found<'qimen'> {
   const method = 'zhirun'
-  const cast = castTraditional(moment, { plate: 'zhuanpan', method })
-  const { term, yuan } = juOf(moment, method)
+  const standard = addMinutes(moment, -sunAhead)
+  const cast = castTraditional(moment, { plate: 'zhuanpan', method, standard })
+  const { term, yuan } = juOf(moment, method, standard)
   const { pillars, pillar, star, starAt, door, doorAt } = cast
   // Where two stars travel together, the palace's own stands first.
   const palaces = cast.palaces.map((palace) => ({ ...palace, star: palace.star.slice(0, 1) }))
   const asked = answerQuestion(palaces, { ...pillars, pillar }, { question, isWoman: false, moment })
   const readings = readPalaces(
     palaces,
-    { ...pillars, pillar, standard: moment, school: 'traditional', chiefDoor: door },
+    { ...pillars, pillar, standard, school: 'traditional', chiefDoor: door },
     asked,
   )
   const withStem = (stem: string) => palaces.find(({ heaven }) => heaven.includes(stem))!.id
@@ -112,9 +113,9 @@ function signalsOf(source: string, reading: PalaceReading): SanshiSignal[] {
 const tones: Record<string, SanshiLuck> = { 顺: 'ji', 偏顺: 'ji', 偏难: 'xiong', 难: 'xiong' }
 
 /** Its verdict is the one that the method's own page gives: two pages must not contradict each other. */
-export function findInLiuren(moment: Moment, question: string): Found<'liuren'> {
+export function findInLiuren(moment: Moment, question: string, sunAhead: number): Found<'liuren'> {
   const { result, keTiNames, duanKeAnalysis, duanyuMatch } = liurenView({
-    moment,
+    ...{ moment, sunAhead },
     isMale: true,
     matter: question,
     options: {

@@ -5,6 +5,7 @@ import type { PartState } from '@/mixins/part-state'
 import { qimenLayer } from '@/mixins/qimen/layer'
 import { qimenPlateMixin } from '@/mixins/qimen/plate'
 import type { QimenPlate } from '@/services/methods/qimen'
+import { readCastTime } from '@/utils/dates/cast-time'
 
 const cast = defineComponent({ data: () => ({ currentParams: null as SanshiRequest | null }) })
 
@@ -18,8 +19,8 @@ export const boards = defineComponent({
       type: 'liuren-view',
       request({ currentParams }: PartState<typeof cast>) {
         if (!currentParams) return null
-        const { year, month, day, hour, minute, question: matter } = currentParams
-        return { date: [year, month, day, hour, minute], matter }
+        const { year, month, day, hour, minute, sunAhead, question: matter } = currentParams
+        return { date: [year, month, day, hour, minute], sunAhead, matter }
       },
       read: readLiurenView,
       empty: emptyLiurenView,
@@ -30,9 +31,8 @@ export const boards = defineComponent({
   methods: {
     takeCast(params: SanshiRequest): void {
       this.currentParams = params
-      const { year, month, day, hour, minute } = params
       void this.buildPlate('plate', {
-        request: { year, month, day, hour, minute, panType: 'zhuanpan', qiJu: 'zhirun' },
+        request: { ...readCastTime({ ...params }), panType: 'zhuanpan', qiJu: 'zhirun' },
         show: (plate) => (this.plate = plate),
         failure: '奇门盘没有排出来，请检查网络后重试',
       })

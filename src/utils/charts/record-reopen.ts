@@ -1,4 +1,4 @@
-import type { CastTime, MinuteDate } from '@contracts/calendar'
+import type { CastTime } from '@contracts/calendar'
 import { isRecord, type JsonRecord } from '@contracts/read'
 import type { HistoryType } from '@contracts/records/history-sync'
 import type { SanshiRequest } from '@contracts/sanshi'
@@ -7,7 +7,7 @@ import { feedback } from '@/host/feedback'
 import { decodeQuery, pages, type PageQuery } from '@/host/pages'
 import { isGiven } from '@/utils/cases/chart-identity'
 import { sunAheadIn } from '@/utils/dates/birth-clock'
-import { castStampQuery } from '@/utils/dates/cast-time'
+import { castStampQuery, castTimeQuery } from '@/utils/dates/cast-time'
 import {
   historyEntryOfType,
   recordTitle,
@@ -240,8 +240,8 @@ export function palmUrl(moment: CastTime): string {
 }
 
 /** 三式合一 for the moment and the question of another chart. Kept for its page, so call it on the tap. */
-export function sanshiUrl({ year, month, day, hour, minute }: MinuteDate, question: string): string {
-  const params: SanshiRequest = { year, month, day, hour, minute, question: question.trim() }
+export function sanshiUrl(moment: CastTime, question: string): string {
+  const params: SanshiRequest = { ...castTimeQuery(moment), question: question.trim() }
   const paramsKey = storeResultParams('sanshi_params', params)
   return pageUrlWithQuery('sanshi-result/sanshi-result', { paramsKey })
 }

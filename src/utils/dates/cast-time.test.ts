@@ -37,7 +37,9 @@ const urls = { last: '' }
 // They bring nearly the whole app along, for which the first test would have to wait.
 beforeAll(async () => {
   const names = ['bazi', 'jinkue', 'liuren', 'qimen', 'qimen-chuantong', 'ziwei']
-  await Promise.all(['qiazhi', ...names, ...names.map((name) => `${name}-result`)].map(pageNamed))
+  await Promise.all(
+    ['qiazhi', 'sanshi-result', ...names, ...names.map((name) => `${name}-result`)].map(pageNamed),
+  )
 }, 120_000)
 
 beforeEach(() => {
@@ -236,6 +238,11 @@ async function expectOneChart({ clock, place, isMale }: Case): Promise<void> {
     told[name] = boardOf(vm.shiPanData!)
   }
   expect(pillarsIn(liuren.sizhu), `大六壬 ${what}`).toBe(pillars)
+  for (const from of [traditional, liuren]) {
+    const both = await openShown(linkOf(from, 'sanshi'), (vm) => vm.plate && vm.sanshiChart)
+    expect(boardOf(both.plate), `三式合一 ${what}`).toBe(boardOf(traditional as never))
+    expect(both.sanshiChart.sanshi.qimen.ju, `三式合一 ${what}`).toContain(`${both.plate.chartInfo.juNum}局`)
+  }
   const lessons = [jinkue, ...[own, liuren].map((vm) => linkOf(vm, 'jinkue'))]
   for (const lesson of lessons) {
     const vm = typeof lesson === 'string' ? await openShown(lesson, (each) => each.keshiReady) : lesson
