@@ -133,6 +133,26 @@ test('the life book opens above its chart and on a page of its own, and all of i
   await expect.poll(() => soul(page)).toBe(atYin)
 })
 
+test('a chart is read for another year and back, and each palace has its sayings', async () => {
+  const page = await openForm()
+  await cast(page, '197706200400', '林清越')
+  await tap(page, /^2028年 戊申 52岁/)
+  // The year of 申 lies where 申 is.
+  await expect.poll(() => topPage(page).locator('.focus .pillar').innerText()).toBe('戊申')
+  await tap(page, '2028年 戊申 · 看命书')
+  await page.getByRole('dialog', { name: '紫微命书' }).getByText('流年：戊申年').waitFor()
+  await page.goBack()
+  await tap(page, '回到今天')
+  await topPage(page).locator('.focus').waitFor({ state: 'detached' })
+
+  await tap(page, /夫妻/)
+  await tap(page, '断语')
+  const sheet = page.getByRole('dialog', { name: '夫妻宫断语解读' })
+  await sheet.getByText('贪狼（平和）在夫妻宫').waitFor()
+  await sheet.getByRole('button', { name: '查看更多（1条）' }).click()
+  await sheet.getByRole('button', { name: '收起' }).waitFor()
+})
+
 test('a chart is laid beside that of another person, whose hour has to be known', async () => {
   const page = await openForm()
   const { id } = await ask(page, '/group/groups', { name: '客户', icon: '🏠' })

@@ -251,6 +251,9 @@ const display = members({
     liuYue: many(words),
     liuRi: many(words),
     liuShi: many(words),
+    /** The days that the texts of `liuYue` and `liuRi` stand for; "" for those before the birth. */
+    liuYueDays: many(words),
+    liuRiDays: many(words),
   }),
   /** Parallel to `timelineData.decadals`. */
   decadals: many(decadeView),

@@ -1,11 +1,14 @@
 import type { ZiweiDecade, ZiweiDecadeView, ZiweiDisplay, ZiweiYear } from '../../../contracts/ziwei/chart.ts'
 import { branches, pillarAt } from '../../calendar/ganzhi.ts'
 import { lunarDayName, lunarMonthName, monthsOfLunarYear } from '../../calendar/lunar-date.ts'
+import { dateOfDayNumber, dayNumber, isoDate, lastYear } from '../../calendar/moment.ts'
 import { dayPosition, hourPillar, monthPillar, yearPillar } from '../../calendar/pillars.ts'
 import { isYang, type ZiweiCast } from './cast.ts'
 import { branchOfIndex, fliesFrom, palaceNameFrom, shortPalaceName } from './ring.ts'
 import { pillarOf, type ZiweiRunning } from './running.ts'
 import { transformationMap } from './transformations.ts'
+
+const lastDay = dayNumber({ year: lastYear, month: 12, day: 31 })
 
 /** What the board and the timeline below it draw, so that another decade needs no request. */
 export function displayOf(cast: ZiweiCast, running: ZiweiRunning): ZiweiDisplay {
@@ -17,7 +20,11 @@ export function displayOf(cast: ZiweiCast, running: ZiweiRunning): ZiweiDisplay 
       branch: pillar[1]!,
     })),
     yinYangGenderLabel: (isYang(cast.year) ? '阳' : '阴') + (birth.isMale ? '男' : '女'),
-    timelineData: { decadals: decades.map(({ decade }) => decade), liuNians: [], ...finerTimes(running) },
+    timelineData: {
+      decadals: decades.map(({ decade }) => decade),
+      liuNians: [],
+      ...finerTimes(cast, running),
+    },
     decadals: decades.map(({ view }) => view),
     flyTargetsByPalace: byPalace((index) => fliesFrom(cast, index)),
     flowYearsByPalace: byPalace((index) => {
@@ -69,20 +76,28 @@ const yearsOf = (cast: ZiweiCast, from: number, to: number): ZiweiYear[] =>
   })
 
 /** The months of the year, the days of the month and the hours of the day that was asked for. */
-function finerTimes({ lunar, day }: ZiweiRunning) {
+function finerTimes({ birth }: ZiweiCast, { lunar, day }: ZiweiRunning) {
   const yearStem = yearPillar(lunar.year)[0]!
   const months = monthsOfLunarYear(lunar.year)
   const month = months.find((each) => each.month === lunar.month && each.isLeap === lunar.isLeap)!
+  const own = months.filter(({ isLeap }) => !isLeap)
+  const days = Array.from({ length: month.days }, (_, at) => month.first + at)
   const firstDay = dayPosition(day) - lunar.day + 1
   const dayStem = pillarAt(dayPosition(day))[0]!
+
+  const born = dayNumber(birth.day)
+  const dayText = (at: number) => (at >= born && at <= lastDay ? isoDate(dateOfDayNumber(at)) : '')
   return {
-    liuYue: months
-      .filter(({ isLeap }) => !isLeap)
-      .map((each) => `${lunarMonthName(each)} ${monthPillar(yearStem, branchOfIndex(each.month - 1))}`),
-    liuRi: Array.from(
-      { length: month.days },
-      (_, at) => `${lunarDayName(at + 1)} ${pillarAt(firstDay + at)}`,
+    liuYue: own.map(
+      (each) => `${lunarMonthName(each)} ${monthPillar(yearStem, branchOfIndex(each.month - 1))}`,
     ),
+    // The same day of each month, or the nearest that it has in this life.
+    liuYueDays: own.map(({ first, days }) => {
+      const end = first + days - 1
+      return born > end ? '' : dayText(Math.max(born, Math.min(first + lunar.day - 1, end)))
+    }),
+    liuRi: days.map((_, at) => `${lunarDayName(at + 1)} ${pillarAt(firstDay + at)}`),
+    liuRiDays: days.map(dayText),
     liuShi: branches.map((branch) => `${branch}时 ${hourPillar(dayStem, branch)}`),
   }
 }

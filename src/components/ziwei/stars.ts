@@ -35,3 +35,20 @@ export function starsOfCell(
     ? [...large, ...adjectiveStars].slice(0, 15)
     : [...large, ...adjectiveStars.filter(({ name }) => smallStarsOfFlights.includes(name))].slice(0, 12)
 }
+
+/**
+ * How much of its palace a star takes: columns of `--star-column`, and rows of 2 px. The grid packs them without holes,
+ * which floats leave; the fullest palace of any birth then fits into `--palace-height`.
+ */
+const roomOfStar = {
+  sanhe: { major: [3, 20], other: [2, 15] },
+  feixing: { major: [4, 22], other: [3, 17] },
+  sihua: { major: [4, 22], other: [3, 17] },
+} as const
+const rowsOfMark = 7
+
+/** For the style of a star with so many marks below its name. */
+export function starPlace(mode: ZiweiBoardMode, kind: StarKind, marks: number): Record<string, string> {
+  const [columns, rows] = roomOfStar[mode][kind === 'major' ? 'major' : 'other']
+  return { gridArea: `span ${rows + rowsOfMark * marks} / span ${columns}` }
+}

@@ -20,6 +20,9 @@ export const readings = defineComponent({
     /** The sayings of all palaces. */
     batchSayings: null as ZiweiSayings | null,
     knowledgeError: '',
+    /** What is said of the selected palace lies above the chart. */
+    showPalaceModal: false,
+    palaceModalLoading: false,
   }),
   computed: {
     bookSource(): ZiweiBookSource {
@@ -50,6 +53,8 @@ export const readings = defineComponent({
         batchSayings: null,
         knowledgeError: '',
         knowledgeLoading: false,
+        showPalaceModal: false,
+        palaceModalLoading: false,
       })
       const { chartSnapshot } = this
       await afterDrawing()
@@ -74,14 +79,25 @@ export const readings = defineComponent({
         if (isWanted()) this.knowledgeLoading = false
       }
     },
+    /** The sayings come with each chart; without a network they may have failed to. */
+    async openPalaceDuanyu(): Promise<void> {
+      this.showPalaceModal = true
+      if (!this.batchSayings) await this.loadBatchPalaceDuanyu()
+    },
+    closePalaceModal(): void {
+      this.showPalaceModal = false
+    },
     async loadBatchPalaceDuanyu(): Promise<void> {
       const isWanted = this.expectAnswer('sayings')
+      this.palaceModalLoading = true
       try {
         const answer = await fetchPalaceSayings(sayingsRequest(this.chartSnapshot!))
         if (isWanted()) this.batchSayings = answer && Object.freeze(answer)
       } catch (error) {
         logWithSource('warn', 'pages/ziwei-result', '[ziwei] 批量断语加载失败:', error)
         if (isWanted()) this.knowledgeError ||= '部分解读加载失败，点击重试'
+      } finally {
+        if (isWanted()) this.palaceModalLoading = false
       }
     },
   },

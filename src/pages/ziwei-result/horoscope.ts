@@ -1,0 +1,47 @@
+import type { ZiweiScopeInfo, ZiweiYear } from '@contracts/ziwei/chart'
+import { defineComponent } from 'vue'
+import type { ZiweiMoment } from '@/components/ziwei/moments'
+import { feedback } from '@/host/feedback'
+import { fetchZiweiView } from '@/services/methods/ziwei'
+import { board } from './board'
+
+/** Reads the chart for another year, month, day or hour. Whose chart it is, and its record, stay. */
+export const horoscope = defineComponent({
+  mixins: [board],
+  data: () => ({
+    /** What was chosen last. Null: the chart is read for today. */
+    activeScopeKey: null as ZiweiMoment['scope'] | null,
+  }),
+  computed: {
+    activeScopeMeta(): ZiweiScopeInfo | null {
+      return (this.activeScopeKey && this.horoscope?.[this.activeScopeKey]) ?? null
+    },
+    /** The year for which the chart is read. After the twelfth decade there is none. */
+    horoscopeYear(): ZiweiYear | null {
+      const age = this.horoscope?.age?.nominalAge
+      const years = this.chartSnapshot?.display.decadals.flatMap(({ liuNianList }) => liuNianList)
+      return years?.find((each) => each.age === age) ?? null
+    },
+  },
+  methods: {
+    /** For today without a moment. */
+    async rebuildHoroscope(moment: ZiweiMoment | null): Promise<void> {
+      if (this.chartLoading || !this.chartSnapshot) return
+      const { clientName, sex } = this
+      const asked = { horoscopeDate: moment?.date, horoscopeHourIndex: moment?.hour }
+      try {
+        const view = await this.askChart(() => fetchZiweiView({ input: { ...this.birthInput(), ...asked } }))
+        if (!view) return
+        this.showChart({ clientName, sex, view })
+        this.activeScopeKey = moment && moment.scope
+        // The decade of that day is open now.
+        this.selectDecadal(-1)
+      } catch {
+        feedback.toast('切换失败，请联网后重试')
+      }
+    },
+    resetHoroscopeNow(): void {
+      void this.rebuildHoroscope(null)
+    },
+  },
+})
