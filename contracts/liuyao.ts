@@ -191,6 +191,21 @@ export type LiuyaoSpirits = Of<typeof spirits>
 
 const anyRecord: Shape<JsonRecord | null> = (value) => (isRecord(value) ? value : null)
 
+const hexReference = members({
+  /** Its name in the classic, "既济". */
+  shortName: words,
+  /** 卦辞 */
+  yijing: words,
+  /** The same in today's words. */
+  plain: words,
+  /**
+   * Only lines that move, by their place from the bottom, 1 to 6; 7 is 用九 or 用六. `label` is "初九", `plain` the text
+   * retold.
+   */
+  movingLinesByIndex: named(members({ label: words, text: words, plain: words })),
+})
+export type LiuyaoHexReference = Of<typeof hexReference>
+
 const display = members({
   /** The payload, with what the server could add to it. */
   rawData: anyRecord,
@@ -239,8 +254,8 @@ const display = members({
   riLu: words,
   reportMetadata: members({ yuePo: words, guiRen: words }),
   moreShenshaFallback: spirits,
-  /** The classic's judgement by name of the hexagram. */
-  hexReferences: named(members({ yijing: words })),
+  /** What the classic says, by name of the hexagram. */
+  hexReferences: named(hexReference),
   /** The top line first. */
   yaoDisplay: many(liuyaoRow),
 })

@@ -134,3 +134,24 @@ test('a page that is loaded anew keeps its cast once, and a deleted cast stays d
   await tap(page, '排盘记录')
   await topPage(page).getByText('暂无排盘记录').waitFor()
 })
+
+test('without a connection a cast offers to try again, and its chart has the words of the classic', async () => {
+  const page = await openApp('', await newPhone({ width: 360 }))
+  let isBroken = true
+  await page.route('**/api/compute/**', (route) => (isBroken ? route.abort() : route.continue()))
+  await signIn(page, form)
+  await topPage(page).getByRole('radio', { name: '指定卦' }).click()
+  await topPage(page).getByRole('button', { name: /^初爻/ }).click()
+  await topPage(page).getByRole('group', { name: '初爻' }).getByRole('button', { name: /^老阳/ }).click()
+  await tap(page, '开始排盘')
+  const dialog = page.getByRole('alertdialog', { name: '网络连接失败' })
+  await dialog.waitFor()
+  isBroken = false
+  await dialog.getByRole('button', { name: '重试' }).click()
+
+  // 乾, whose first line moves.
+  await topPage(page).getByText('乾：元亨，利贞。').waitFor()
+  await topPage(page).getByText('潜龙勿用。').waitFor()
+  await topPage(page).getByRole('tab', { name: '变卦' }).click()
+  await topPage(page).getByText('姤：女壮，勿用取女。').waitFor()
+})

@@ -2,6 +2,7 @@ import {
   liuyaoDisplayVersion,
   type LiuyaoDateInfo,
   type LiuyaoDisplayAnswer,
+  type LiuyaoHexReference,
   type LiuyaoSpirits,
 } from '../../../contracts/liuyao.ts'
 import { asRecord, isRecord, text } from '../../../contracts/read.ts'
@@ -11,7 +12,9 @@ import { solarText, twoDigits, weekdayText } from '../../calendar/moment.ts'
 import { termAt } from '../../calendar/solar-terms.ts'
 import { noblesOf } from '../../classics/nobles.ts'
 import { spiritOf } from '../../classics/spirits.ts'
-import { hexagramOf } from '../../classics/zhouyi.ts'
+import { hexagramSense } from '../../classics/hexagram-senses.ts'
+import { readLine } from '../../classics/zhouyi-lines.ts'
+import { hexagramOf, type Lines } from '../../classics/zhouyi.ts'
 import { relatedLines } from '../../classics/hexagram-cast.ts'
 import { buildBoard, spiritsOfLines } from './board.ts'
 import { readCast, writeCast, writeLines, type LiuyaoCast } from './cast.ts'
@@ -25,6 +28,23 @@ export const basicSpirits = ({ pillars: { month, day } }: LiuyaoCast): LiuyaoSpi
   { name: '天喜', value: spiritOf('天喜', month[1]!) },
   { name: '桃花', value: spiritOf('桃花', day[1]!) },
 ]
+
+/** What the classic says of a hexagram and of those of its lines. */
+function referenceOf(lines: Lines, positions: readonly number[]): LiuyaoHexReference {
+  const { number, short, judgement, lineTexts, allMoving } = hexagramOf(lines)
+  const ofLines = positions.map((position) => {
+    const { name: label, text } = lineTexts[position]!
+    return [position + 1, { label, text, plain: readLine(lines, position).plain }]
+  })
+  if (allMoving && positions.length === 6)
+    ofLines.push([7, { label: allMoving.name, text: allMoving.text, plain: '' }])
+  return {
+    shortName: short,
+    yijing: judgement,
+    plain: `${hexagramSense(number)}。`,
+    movingLinesByIndex: Object.fromEntries(ofLines),
+  }
+}
 
 const genders: Record<string, 'male' | 'female'> = { male: 'male', 1: 'male', female: 'female', 2: 'female' }
 
@@ -86,10 +106,10 @@ export function buildDisplay(payload: unknown): LiuyaoDisplayAnswer {
       reportMetadata: { yuePo: clashBranch(pillars.month[1]!), guiRen: spirit('贵人') },
       moreShenshaFallback: spirits,
       hexReferences: Object.fromEntries(
-        [cast.lines, relatedLines(cast).changed].map((lines) => {
-          const { name, judgement } = hexagramOf(lines)
-          return [name, { yijing: judgement }]
-        }),
+        [cast.lines, relatedLines(cast).changed].map((lines) => [
+          hexagramOf(lines).name,
+          referenceOf(lines, cast.moving),
+        ]),
       ),
       yaoDisplay: rows,
     },

@@ -32,7 +32,7 @@ const cacheKeyOf = (payload: PreparedPayload): JsonRecord => ({
     ].map((name) => [name, text(payload, name, '')]),
   ),
   lines: payload.yaoList.map((line, at) => line + payload.yaoMark[at]),
-  v: 'lines-v1',
+  v: 'lines-v2',
 })
 
 export async function fetchLiuyaoView(value: unknown, { refresh = false } = {}): Promise<LiuyaoView> {

@@ -4,7 +4,7 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { castMoment } from '@/mixins/cast-moment'
-import type { ChartOptions } from '@/services/charts/chart-compute'
+import { askWithRetry, type ChartOptions } from '@/services/charts/chart-compute'
 import { castLiuyao, fetchLiuyaoMoment } from '@/services/methods/liuyao'
 import { persistResultPayload } from '@/utils/methods/liuyao-payloads'
 import type { MemberPick } from '@/utils/people/people'
@@ -33,7 +33,8 @@ export async function castQuestion(
   lines: LiuyaoLines | null,
   options?: ChartOptions,
 ): Promise<{ payload: LiuyaoResultPayload; board: unknown }> {
-  const moment = await fetchLiuyaoMoment(at)
+  const askMoment = () => fetchLiuyaoMoment(at)
+  const moment = await (options?.silent ? askMoment() : askWithRetry(askMoment))
   const way = lines ? { yaoData: lines } : ({ method: 'time', nums: null } as const)
   const { label: method, originalMethod } = ways[by]
   const given = lines

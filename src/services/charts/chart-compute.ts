@@ -232,6 +232,23 @@ function confirmComputeRetry({ business, message }: ComputeError): Promise<boole
   return openRetryDialog
 }
 
+/** For what has to be known before a chart can be asked for: it fails with the same dialog. */
+export async function askWithRetry<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  for (;;) {
+    const assertCurrent = accountGuard()
+    try {
+      return await ask()
+    } catch (reason) {
+      assertCurrent()
+      const error = reason as ComputeError
+      if (!(await confirmComputeRetry(error))) {
+        error.handled = true
+        throw error
+      }
+    }
+  }
+}
+
 // ---- Loading skeletons ----
 
 /** Tells whether charts are being computed for long enough to show it. */
