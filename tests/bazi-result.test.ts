@@ -34,6 +34,22 @@ test('somebody who wants to compare sees the chosen luck period beside the pilla
   await page.getByRole('region', { name: '大运' }).getByRole('button', { name: '癸' }).click()
   const column = () => page.locator('.pillars-sign td:nth-of-type(5)').allInnerTexts()
   await expect.poll(column).toEqual(['癸', '未'])
+
+  const first = (row: string) => page.getByRole('region', { name: row }).getByRole('button').first()
+  await first('流月').click()
+  // A month begins on the day of its solar term.
+  const begins = /\d+\/\d+/.exec(await first('流月').innerText())![0]
+  await expect.poll(() => first('流日').innerText()).toMatch(new RegExp(`^${begins}\\s`))
+})
+
+test('河洛推命 leads on to 河洛理数 of the same pillars', async () => {
+  const app = await openApp()
+  await signIn(app, chartOf('1990-05-06 08:30'))
+  await topPage(app).getByRole('tab', { name: '辅助论断' }).click()
+  await topPage(app).getByRole('button', { name: '河洛推命', exact: true }).click()
+  await topPage(app).getByRole('button', { name: '河洛理数', exact: true }).click()
+  for (const pillar of ['庚午', '辛巳', '辛未', '壬辰'])
+    await topPage(app).getByRole('cell', { name: pillar, exact: true }).waitFor()
 })
 
 test('a chart closes when somebody else signs in, also below another page', async () => {

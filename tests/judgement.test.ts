@@ -32,6 +32,8 @@ test('who looks something up elsewhere finds his place in the judgement again', 
   await period.click()
   const reason = page.getByText('依据：').first()
   await reason.waitFor()
+  // 丙 is 正官 to a day of 辛, and 午 one of its nobles.
+  await page.getByRole('row', { name: /^2026 丙午 正官 .* 天乙贵人/ }).waitFor()
   const place = await scrollTop(app)
   expect(place).toBeGreaterThan(300)
 

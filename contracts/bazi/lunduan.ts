@@ -176,6 +176,18 @@ const readingSection = members({
 
 const monthVerse = members({ title: words, verse: words, evidence: many(words), note: words })
 
+const yearOfLuck = members({
+  year: figure,
+  pillar: words,
+  /** What the year's stem is to the day's. */
+  shiShen: words,
+  tone,
+  /** As in `yearReading`. */
+  grade: words,
+  /** The stars that stand on the year, such as 桃花. */
+  events: many(words),
+})
+
 const luckReading = members({
   pillar: words,
   startYear: figure,
@@ -187,6 +199,7 @@ const luckReading = members({
   tone,
   /** One or two characters, such as 平顺. */
   grade: words,
+  years: many(yearOfLuck),
 })
 
 const yearSignal = members({ domain: words, tone, text: words, basis: words })

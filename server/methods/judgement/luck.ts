@@ -9,6 +9,7 @@ import { stemsCombine } from '../../calendar/branch-relations.ts'
 import { clashBranch, stemElement } from '../../calendar/ganzhi.ts'
 import { elementRelation } from '../../calendar/element-relation.ts'
 import { yearPillar } from '../../calendar/pillars.ts'
+import { passingStarMarks } from '../bazi/star-marks.ts'
 import { gradePillar } from './grades.ts'
 import {
   ageIn,
@@ -140,6 +141,30 @@ function reasonsOf(judged: Judged, pillar: string): string[] {
 /** 庚为偏财，属金（用） */
 const told = ({ stem, god, tag }: GradedStem) => `${stem}为${god}，属${stemElement(stem)}（${tag}）`
 
+/** The stars that people ask about a year. */
+export const yearStars: [type: string, label: string, meaning: string][] = [
+  ['tianyi', '天乙贵人', '容易遇到肯帮忙的人'],
+  ['hongluan', '红鸾', '感情上容易有进展'],
+  ['tianxi', '天喜', '家里容易添喜事'],
+  ['taohua', '桃花', '人缘好，也容易心动'],
+  ['yima', '驿马', '出门、搬家、换环境的机会多'],
+  ['lushen', '禄神', '靠自己的本事有收获'],
+  ['yangren', '羊刃', '做事容易冲动，花钱和出行都慢半拍'],
+]
+
+function yearsOf(judged: Judged, { startYear, endYear }: LunduanPeriod): LunduanLuckReading['years'] {
+  return Array.from({ length: endYear - startYear + 1 }, (_, at) => {
+    const year = startYear + at
+    const pillar = yearPillar(year)
+    const { grade, tone, stem } = gradePillar(judged, pillar, 'year')
+    const marks = passingStarMarks(judged, pillar)
+    return {
+      ...{ year, pillar, shiShen: stem.god, grade, tone },
+      events: yearStars.map(([, label]) => label).filter((star) => marks.includes(star)),
+    }
+  })
+}
+
 export function luckReadings(judged: Judged): LunduanLuckReading[] {
   const { day } = judged.pillars
   return judged.periods.map((period) => {
@@ -161,6 +186,7 @@ export function luckReadings(judged: Judged): LunduanLuckReading[] {
         ...reasonsOf(judged, pillar),
         ...(meetsDay ? ['三命通会：岁运与日相对谓之返吟，压日谓之伏吟，二者不利六亲'] : []),
       ],
+      years: yearsOf(judged, period),
     }
   })
 }

@@ -6,7 +6,7 @@ import { passingStarMarks } from '../bazi/star-marks.ts'
 import { careerOf, wealthOf } from './estimates.ts'
 import { judgeInput } from './judge.ts'
 import type { Judged } from './judged.ts'
-import { luckReadings, paces } from './luck.ts'
+import { luckReadings, paces, yearStars } from './luck.ts'
 import { statementsOn, type Statement } from './themes.ts'
 
 /** All statements on a chart, sorted by fields of life (命书综述), and the years on which a star stands. */
@@ -26,16 +26,6 @@ const itemOf = ({
   timing: timing ?? '',
   actionAdvice: '',
 })
-
-const yearStars: [type: string, label: string, meaning: string][] = [
-  ['tianyi', '天乙贵人', '容易遇到肯帮忙的人'],
-  ['hongluan', '红鸾', '感情上容易有进展'],
-  ['tianxi', '天喜', '家里容易添喜事'],
-  ['taohua', '桃花', '人缘好，也容易心动'],
-  ['yima', '驿马', '出门、搬家、换环境的机会多'],
-  ['lushen', '禄神', '靠自己的本事有收获'],
-  ['yangren', '羊刃', '做事容易冲动，花钱和出行都慢半拍'],
-]
 
 /** The twelve years from this one on, so that each branch comes once. */
 function keyYears(judged: Judged): LunduanViewModel['bottomKeyYears'] {
