@@ -1,5 +1,6 @@
 import { practicalReadingSource, type JinkueReading, type JinkueSection } from '../../../contracts/jinkue.ts'
 import { voidBranches } from '../../calendar/ganzhi.ts'
+import { besideAnswer } from './beside-answer.ts'
 import { judge, nameUsed, spiritAt, type Judgement, type Reason } from './judgement.ts'
 import {
   countYang,
@@ -90,19 +91,27 @@ const ofIllness = ['丧车', '三丘', '四墓', '病符']
 
 const steps = [...'一二三四五六七八九十']
 
+/** A sign that the others outweigh says so. */
+function weighed(reason: Reason, verdict: Judgement['verdict']): Reason {
+  const { weight, says } = reason
+  if (verdict === '事可成' && weight < 0) return { ...reason, says: `虽有“${says}”之象，不碍大局` }
+  if (verdict === '事不成' && weight > 0) return { ...reason, says: `虽有“${says}”之象，力量不够` }
+  return reason
+}
+
 function ironVerdict(lesson: Lesson, judgement: Judgement, matter: string) {
   const { day, places, spirits: found } = lesson
   const used = usedPlace(places)
   const [timing] = timingsOf(day, places)
   const { head, days } = nextDecade(day)
-  const { headline, hollow, strength, signs } = judgement
+  const { verdict, headline, hollow, strength, signs } = judgement
   const isNew = (name: string) => signs.every(({ ground }) => ground !== spiritAt(name, used))
   return {
     headline,
     gate: gatesOf(lesson, hollow),
     steps: [
-      ...strength.map((reason) => ({ step: '用爻', ...reason })),
-      ...signs.slice(0, 5).map((reason) => ({ step: matter, ...reason })),
+      ...strength.map((reason) => ({ step: '用爻', ...weighed(reason, verdict) })),
+      ...signs.slice(0, 5).map((reason) => ({ step: matter, ...weighed(reason, verdict) })),
       { step: '应期', ground: timing!.note, says: timing!.result },
     ].map(({ step, ground, says }, at) => ({ no: steps[at]!, step, basis: ground, verdict: says })),
     cautions: [
@@ -193,6 +202,7 @@ export function readingOf(lesson: Lesson, matter: string): JinkueReading {
   const about = { 神: '尊长、上司与名位', 将: '自己、配偶与钱财' }[used]
 
   const answer = answerMatter(lesson, matter)
+  const asked = answer ? kind : undefined
   const derivation = kind === '天气' ? null : ironVerdict(lesson, judgement, kind ?? '所问')
   return {
     answer,
@@ -213,11 +223,15 @@ export function readingOf(lesson: Lesson, matter: string): JinkueReading {
     matterCategory: kind ?? '综合',
     sourceText: '依《六壬神课金口诀》的用爻、五动、生克、合与应期诸法，就本课四位推断',
     source: practicalReadingSource,
-    siweiRelations: relationsOf(day, places),
+    siweiRelations: relationsOf(day, places)
+      .map(({ rel, duanyu }) => ({ rel, duanyu: besideAnswer(duanyu, asked) }))
+      .filter(({ duanyu }) => duanyu),
     yingqiItems: timingsOf(day, places),
     integratedItems: [],
     integratedText: '',
-    combinedSections: sectionsOf(lesson),
+    combinedSections: sectionsOf(lesson)
+      .map((each) => ({ ...each, text: besideAnswer(each.text, asked) }))
+      .filter(({ text }) => text),
     primaryGejuItems: patterns,
     ironVerdict: derivation && {
       ...derivation,

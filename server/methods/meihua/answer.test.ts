@@ -51,7 +51,7 @@ test('what stands below an answer names neither another outcome nor another dire
     const reading = cankaoJiedu!.sections.map(({ text }) => text).join('')
     const grade = Math.sign(answer!.grade)
     found.add(grade)
-    if (grade <= 0) expect(reading).not.toMatch(/容易找到|没有丢|找得到/)
+    if (grade <= 0) expect(reading).not.toMatch(/容易找到|离开多远|找得到/)
     if (grade >= 0) expect(reading).not.toMatch(/不容易再见到|可能不大|往后也难有/)
     expect(reading).not.toMatch(/[东西南北]方|利[东西南北]/)
   }

@@ -100,7 +100,7 @@ const ownSummaries: Partial<Record<Subject['kind'], Record<string, string>>> = {
   疾病: {
     'true true': '病情平稳，往后会更轻。',
     'true false': '眼下平稳，往后可能有反复，要按时复诊。',
-    'false true': '眼下难受，往后会好转。',
+    'false true': '眼下难受，治下去会轻。',
     'false false': '眼下和往后都不轻松，早些去看医生。',
   },
   孕育: {
@@ -110,8 +110,8 @@ const ownSummaries: Partial<Record<Subject['kind'], Record<string, string>>> = {
     'false false': '要多留意，不舒服就去看医生。',
   },
   失物: {
-    'true true': '东西还在，找起来没有多少变数。',
-    'true false': '东西还在，要早些去找，拖久了难找。',
+    'true true': '还在附近，找起来没有多少变数。',
+    'true false': '还在附近，早些去找更有把握。',
     'false true': '眼下没有线索，过一阵再看。',
     'false false': '眼下没有线索，往后也难有。',
   },
