@@ -1,6 +1,6 @@
 import type { CalendarAnswers } from '../../contracts/calendar.ts'
 import { Refusal } from '../frame/call.ts'
-import { images, taboos } from './daily-reading-texts.ts'
+import { images, nayinSenses, taboos } from './daily-reading-texts.ts'
 import { nayin } from './ganzhi.ts'
 import { isoDate, readSolarDate } from './moment.ts'
 import { datePillars } from './pillars.ts'
@@ -17,7 +17,7 @@ export function dailyReading(input: Record<string, unknown>): CalendarAnswers['q
     date: isoDate(date),
     dayGanZhi: day,
     original: `${day}日，纳音${nayin(day)}。${stem.line}；${branch.line}。`,
-    explanation: `${images[day]}\n「${stem.line.slice(0, 4)}」：${stem.today}\n「${branch.line.slice(0, 4)}」：${branch.today}`,
+    explanation: `「${nayin(day)}」：${nayinSenses[nayin(day)]}。${images[day]}\n「${stem.line.slice(0, 4)}」：${stem.today}\n「${branch.line.slice(0, 4)}」：${branch.today}`,
     book: '《彭祖百忌》与六十甲子纳音',
     introduction: [
       '祛魅：六十甲子日的旧说与今解',

@@ -20,9 +20,9 @@ export const starTexts: Record<string, StarText> = {
     marriage: '对方看重名声，见家长要周到。',
   },
   天厄: {
-    matter: '起步慢，手续多，先把旧账理清。',
+    matter: '起步慢，手续多，旧账要理清。',
     reach: '远处的事先放一放，近处也要多跑一趟。',
-    trouble: '容易累着、绊着，别赶夜路。',
+    trouble: '容易累着、绊着，不走夜路。',
     lostThing: '一时找不到，过几天再找一遍。',
     marriage: '眼下谈不拢，不必勉强。',
   },
@@ -34,8 +34,8 @@ export const starTexts: Record<string, StarText> = {
     marriage: '两人都有主见，先说好谁管什么。',
   },
   天破: {
-    matter: '有开支、有变动，先算清再动手。',
-    reach: '计划容易改，别定太远的事。',
+    matter: '有开支、有变动，算清了再动手。',
+    reach: '计划容易改，太远的事不好定。',
     trouble: '防破财和弄坏东西。',
     lostThing: '多半已经损坏或散开。',
     marriage: '起落大，钱上要先说明白。',
@@ -44,7 +44,7 @@ export const starTexts: Record<string, StarText> = {
     matter: '话里有话，凡事留下凭据。',
     reach: '身边的人知道内情。',
     trouble: '防小人和口舌。',
-    lostThing: '有人动过，别声张，先私下问。',
+    lostThing: '有人动过，私下问一问。',
     marriage: '有旁人插话，两人要直接谈。',
   },
   天文: {
@@ -85,7 +85,7 @@ export const starTexts: Record<string, StarText> = {
   天艺: {
     matter: '靠手艺和巧思成事，宜拿出作品来。',
     reach: '朋友之间就有门路。',
-    trouble: '没有大碍，别同时做几件事。',
+    trouble: '没有大碍，一次做一件事。',
     lostThing: '在常做手工、做饭的地方。',
     marriage: '有共同爱好，一起做点事。',
   },

@@ -57,7 +57,7 @@ const palaceTexts: Record<string, PalaceText> = {
   },
   空亡: {
     ...{ element: '土', spirit: '勾陈', joint: '丑' },
-    verdict: '落空。这件事眼下没有着落，先别投钱，也别许诺。',
+    verdict: '落空。这件事眼下没有着落，不宜投钱和许诺。',
     spiritSense: '勾陈主牵绊，旧事没有了结，新事难起头。',
     lostThing: '多半找不回来。',
     traveller: '路上遇到麻烦，要多联系。',
