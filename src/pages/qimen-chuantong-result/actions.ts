@@ -54,7 +54,12 @@ export const actions = defineComponent({
         ...(birthYear && { birthYear, birthYearGanzhi }),
         ...{ chartInfo, answer: toldAnswer(this.boardAnswer), palaces },
         ...(this.showMingpan &&
-          life && { mingpan: { chartInfo: life.chartInfo, palaces: life.palaces, gender: life.gender } }),
+          life && {
+            mingpan: {
+              ...{ chartInfo: life.chartInfo, palaces: life.palaces },
+              ...{ gender: life.gender, hourNote: life.hourNote },
+            },
+          }),
       }
     },
   },
