@@ -50,9 +50,9 @@ test('tools come and go as the maker switches them, and the star chart goes with
 test('unfolded and folded again, the tools are where they were', async () => {
   const page = await openHome('2027-01-01T10:00+08:00', 2)
   const tools = page.locator('.home-tools')
-  await tools.evaluate((element) => (element.scrollTop = 120))
+  await tools.evaluate((element) => (element.scrollTop = 152))
   await page.getByRole('button', { name: '全部工具' }).click()
   await page.getByRole('button', { name: '五运六气' }).scrollIntoViewIfNeeded()
   await page.getByRole('button', { name: '收起工具' }).click()
-  await expect.poll(() => tools.evaluate(({ scrollTop }) => scrollTop)).toBe(120)
+  await expect.poll(() => tools.evaluate(({ scrollTop }) => scrollTop)).toBe(152)
 })

@@ -64,7 +64,7 @@ test('a failure offers to try the same again', async () => {
   const task = page.vm.onYear(2024)
   calls[0]!.fail(new Error('当前网络不可用，请连接网络后重试'))
   await task
-  expect(page.text()).toBe('当前网络不可用，请连接网络后重试 · 点击重试')
+  expect(page.text()).toBe('当前网络不可用，请连接网络 · 点击重试')
   await page.get('button').trigger('click')
   expect(page.text()).toBe('日期资料加载中…')
   calls[1]!.done(['甲辰正月'])

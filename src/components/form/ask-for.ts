@@ -3,14 +3,20 @@ import { scrollToMiddle } from '@/host/elements'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 
+/** What a form still needs: the name of its row, or of its card, and the words that ask for it. */
+export type Missing = [label: string, request: string]
+
 /** Says what a form still needs, and shows where: its row is marked until it is touched, and comes into sight. */
 export function askFor(form: Pick<ComponentPublicInstance, '$parent'>, label: string, request: string): void {
   feedback.toast(request)
-  const names = pages.of(form)?.root?.querySelectorAll('.form-row-label') ?? []
-  const row = [...names]
+  const page = pages.of(form)?.root
+  // An open sheet lies beside the pages.
+  const sheets = page?.closest('.page-stack')?.querySelectorAll('.overlay-panel') ?? []
+  const row = [...sheets, page]
+    .flatMap((place) => [...(place?.querySelectorAll('.form-row-label, .section-title-text') ?? [])])
     .find((name) => name.firstChild?.textContent?.trim() === label)
-    ?.closest<HTMLElement>('.form-row')
-  const scroller = row?.closest<HTMLElement>('[data-page-scroll]')
+    ?.closest<HTMLElement>('.form-row, .app-card')
+  const scroller = row?.closest<HTMLElement>('[data-page-scroll], .sheet-body')
   if (!row || !scroller) return
   row.dataset.missing = ''
   for (const touch of ['pointerdown', 'focusin', 'input'])

@@ -1,4 +1,5 @@
 import { defineComponent } from 'vue'
+import { askFor } from '@/components/form/ask-for'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { calendarRequestMixin } from '@/mixins/calendar-request'
@@ -29,7 +30,7 @@ export const casting = defineComponent({
   methods: {
     async startPaipan(): Promise<void> {
       if (this.isCasting) return
-      if (!this.selectedDifen) return feedback.toast('请选择地分')
+      if (!this.selectedDifen) return askFor(this, '地分', '请选择地分')
       this.isCasting = true
       const isOpening = await this.calendarTask('startPaipan', async (wait) => {
         const moment = await wait(this.findCastMoment())

@@ -6,6 +6,7 @@ import {
   type ZeriSearchParams,
 } from '@contracts/zeri'
 import { defineComponent } from 'vue'
+import { askFor } from '@/components/form/ask-for'
 import { feedback } from '@/host/feedback'
 import { computeChart } from '@/services/charts/chart-compute'
 import type { ComputeError } from '@/services/api/compute-api'
@@ -96,7 +97,7 @@ export const finding = defineComponent({
     },
     async doSearch() {
       if (this.searching) return
-      if (!this.selectedEvent) return feedback.toast('请先选择择日事项')
+      if (!this.selectedEvent) return askFor(this, '择日事项', '请先选择择日事项')
       // Texts such as "2024-03" sort like their months.
       if (this.startMonth > this.endMonth) return feedback.toast('结束月不能早于起始月')
       if (this.isTooLong()) return feedback.toast(`一次最多查询${mostMonths}个月`)
