@@ -64,7 +64,7 @@ const storedParams = `year month day hour minute matter gender consultMode panMo
   anGan feiGongMode timeType name birthTime level method shiDizhi dayGanZhi birthYear age sect longitude latitude place
   timeOffset sunAhead trueSolarInfo`
 
-const tiebanParams = `queryTime subject timeOption cityName cityLongitude dstNoAdjust dstAdjusted familyFacts
+const tiebanParams = `queryTime subject timeOption cityName cityLongitude dstNoAdjust dstAdjusted hourNote familyFacts
   ${tiebanOverrides.join(' ')}`
 
 interface StoredParamsRule {
