@@ -10,8 +10,8 @@ const nothing: unknown = new Proxy(() => {}, {
   apply: () => nothing,
 })
 
-/** Pages say these anew on purpose. */
-const meant = ['isDayUntilMidnight']
+/** Pages say these anew on purpose: a 八字 birth brings its note along, which the record has too. */
+const meant = ['isDayUntilMidnight', 'hourNote']
 
 const fieldsOf = ({ data, computed }: ComponentOptions): string[] => [
   ...Object.keys((data as ((page: unknown) => object) | undefined)?.call(nothing, nothing) ?? {}),
@@ -34,4 +34,17 @@ test('no two parts of a page give it the same field: one of them would win, and 
         else owners.set(field, part)
   }
   expect(shared).toEqual([])
+}, 300_000)
+
+test('a page has all that its parts lean on, each before whoever needs it', async () => {
+  const missing: string[] = []
+  for (const [path, load] of Object.entries(pages)) {
+    const before = new Set<ComponentOptions>()
+    for (const part of partsOf((await load()).default)) {
+      for (const base of (part.leansOn ?? []) as ComponentOptions[])
+        if (!before.has(base)) missing.push(`${path} ${partsOf(base).flatMap(fieldsOf)[0]}`)
+      before.add(part)
+    }
+  }
+  expect(missing).toEqual([])
 }, 300_000)

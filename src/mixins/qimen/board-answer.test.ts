@@ -5,9 +5,10 @@ import { openPage } from '../../../tests/support/open-page'
 import { serveQimen } from '../../../tests/support/qimen-server'
 import { boardAnswer } from './board-answer'
 import { readQimenCast } from './cast'
+import { mainBoard } from './page'
 
 const page = defineComponent({
-  mixins: [boardAnswer],
+  mixins: [...mainBoard, boardAnswer],
   onLoad(query) {
     void this.beginCast(readQimenCast(query)!)
   },

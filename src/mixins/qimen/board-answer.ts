@@ -2,6 +2,7 @@ import { readAnswer, type Answer } from '@contracts/answer'
 import { asRecord } from '@contracts/read'
 import type { QimenAnswerRequest } from '@contracts/qimen/palace-detail'
 import { defineComponent } from 'vue'
+import { leansOn } from '@/mixins/leans-on'
 import type { PartState } from '@/mixins/part-state'
 import { privateState } from '@/mixins/private-state'
 import type { QimenPalace } from '@/utils/methods/qimen-chart'
@@ -15,7 +16,7 @@ const typingMs = 600
 const typingOf = privateState(() => ({ timer: undefined as ReturnType<typeof setTimeout> | undefined }))
 
 const question = defineComponent({
-  mixins: [plates],
+  mixins: leansOn(plates),
   data: () => ({
     /** The question as the board was asked it: `matter` changes with each letter. */
     askedMatter: '',

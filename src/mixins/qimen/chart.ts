@@ -2,6 +2,7 @@ import type { CastTime } from '@contracts/calendar'
 import type { QimenSchoolPreparation } from '@contracts/qimen/schools'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
+import { leansOn } from '@/mixins/leans-on'
 import { privateState } from '@/mixins/private-state'
 import { qimenJobRunnerMixin } from '@/mixins/qimen/jobs'
 import { fetchLayersAhead } from '@/mixins/qimen/layer'
@@ -32,7 +33,7 @@ interface ChartPage {
  */
 export const chart = defineComponent({
   mixins: [
-    record,
+    ...leansOn(record),
     qimenJobRunnerMixin,
     qimenStepping<ChartPage>((page, moment) => page.generatePaipan(moment)),
   ],

@@ -1,4 +1,5 @@
 import { defineComponent } from 'vue'
+import { leansOn } from '@/mixins/leans-on'
 import { readCastTime } from '@/utils/dates/cast-time'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import { plates } from './plates'
@@ -6,7 +7,7 @@ import { readGender } from './record'
 
 /** 合参盘: the chart of an earlier cast. In the traditional schools it stands on the page's own kind of plate. */
 export const combinedPlate = defineComponent({
-  mixins: [plates],
+  mixins: leansOn(plates),
   data: () => ({ showHecanModal: false }),
   methods: {
     /** The button: looks for a cast, or closes the plate. */

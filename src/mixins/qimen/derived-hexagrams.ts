@@ -1,5 +1,6 @@
 import { readYanguaView, type QimenYanguaView } from '@contracts/qimen/hexagram'
 import { defineComponent } from 'vue'
+import { leansOn } from '@/mixins/leans-on'
 import type { PartState } from '@/mixins/part-state'
 import { qimenLayer } from '@/mixins/qimen/layer'
 import { plateLayers } from './plate-layers'
@@ -9,7 +10,7 @@ import { plates } from './plates'
 export type YanguaKind = 'fushi' | 'ri' | 'yue' | 'fan'
 
 const choice = defineComponent({
-  mixins: [plates],
+  mixins: leansOn(plates),
   data: () => ({ showYanGua: false, yanguaKind: 'fushi' as YanguaKind }),
   watch: {
     showYanGua(isOpen: boolean) {

@@ -1,11 +1,12 @@
 import { emptyGanzhiHistory, readGanzhiHistory } from '@contracts/qimen/layers'
 import { defineComponent } from 'vue'
+import { leansOn } from '@/mixins/leans-on'
 import type { PartState } from '@/mixins/part-state'
 import { qimenLayer } from './layer'
 import { rings } from './rings'
 
 const toggle = defineComponent({
-  mixins: [rings],
+  mixins: leansOn(rings),
   data: () => ({ showGanzhiHistory: false }),
   methods: {
     onToggleGanzhiHistory(): void {

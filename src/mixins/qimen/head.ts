@@ -6,6 +6,7 @@ import {
 } from '@contracts/qimen/layers'
 import type { MinuteDate } from '@contracts/calendar'
 import { defineComponent } from 'vue'
+import { leansOn } from '@/mixins/leans-on'
 import { qimenLayer } from '@/mixins/qimen/layer'
 import type { PartState } from '@/mixins/part-state'
 import { generalsRequest, headerRequest } from '@/services/methods/qimen'
@@ -21,7 +22,7 @@ export const formatDateStr = ({ year, month, day, hour, minute }: MinuteDate): s
 /** What the calendar says of the chart's moment. */
 export const head = defineComponent({
   mixins: [
-    chart,
+    ...leansOn(chart),
     qimenLayer({
       name: 'qimenDateDisplay',
       type: 'qimen-calendar',

@@ -1,11 +1,12 @@
 import { readJinkueLesson } from '@contracts/jinkue'
 import { defineComponent } from 'vue'
+import { leansOn } from '@/mixins/leans-on'
 import type { PartState } from '@/mixins/part-state'
 import { plateLayers } from './plate-layers'
 import { plates } from './plates'
 
 const choice = defineComponent({
-  mixins: [plates],
+  mixins: leansOn(plates),
   data: () => ({
     showChuanren: false,
     /** 地分 of the main plate's lesson. */

@@ -10,9 +10,10 @@ import { serveQimen } from '../../../tests/support/qimen-server'
 import { readQimenCast } from './cast'
 import { lifePlate } from './life-plate'
 import { luckCycles } from './luck-cycles'
+import { mainBoard } from './page'
 
 const page = defineComponent({
-  mixins: [lifePlate, luckCycles],
+  mixins: [...mainBoard, lifePlate, luckCycles],
   onLoad(query) {
     void this.beginCast(readQimenCast(query)!)
   },

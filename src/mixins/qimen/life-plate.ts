@@ -1,10 +1,11 @@
 import { defineComponent } from 'vue'
+import { leansOn } from '@/mixins/leans-on'
 import { keepMingpanRecord, type MingpanForm } from '@/utils/methods/qimen-births'
 import { plates } from './plates'
 
 /** 命盘: the chart of a birth beside that of the matter. It keeps its moment while the main chart steps on. */
 export const lifePlate = defineComponent({
-  mixins: [plates],
+  mixins: leansOn(plates),
   data: () => ({ showMingpanModal: false }),
   computed: {
     isMingpanCasting(): boolean {

@@ -1,12 +1,13 @@
 import { readLuckCycles, type QimenDayunResult } from '@contracts/qimen/luck-cycles'
 import { defineComponent } from 'vue'
+import { leansOn } from '@/mixins/leans-on'
 import type { PartState } from '@/mixins/part-state'
 import { qimenLayer } from '@/mixins/qimen/layer'
 import { luckRequest } from '@/services/methods/qimen'
 import { plates } from './plates'
 
 const switches = defineComponent({
-  mixins: [plates],
+  mixins: leansOn(plates),
   data: () => ({ showDayun: false }),
   watch: {
     /** The chart of a birth shows them from the start. */

@@ -2,6 +2,7 @@ import { emptyMinggong, readQimenMinggong } from '@contracts/qimen/layers'
 import { defineComponent } from 'vue'
 import { ringsOf, type BoardRing } from '@/utils/methods/qimen-rings'
 import { feedback } from '@/host/feedback'
+import { leansOn } from '@/mixins/leans-on'
 import type { PartState } from '@/mixins/part-state'
 import { privateState } from '@/mixins/private-state'
 import { qimenLayer } from '@/mixins/qimen/layer'
@@ -26,7 +27,7 @@ const previewDelayMs = 200
 const timerOf = privateState(() => ({ typing: undefined as ReturnType<typeof setTimeout> | undefined }))
 
 const building = defineComponent({
-  mixins: [plates],
+  mixins: leansOn(plates),
   data: () => ({
     showSxPan: false,
     /** The building of the plate on the page. */

@@ -4,10 +4,11 @@ import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
 import { serveQimen } from '../../../tests/support/qimen-server'
 import { readQimenCast } from './cast'
+import { mainBoard } from './page'
 import { palaceReading } from './palace-reading'
 
 const page = defineComponent({
-  mixins: [palaceReading],
+  mixins: [...mainBoard, palaceReading],
   onLoad(query) {
     void this.beginCast(readQimenCast(query)!)
   },

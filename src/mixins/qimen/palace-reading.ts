@@ -5,6 +5,7 @@ import {
   type QimenPlateKind,
 } from '@contracts/qimen/palace-detail'
 import { defineComponent } from 'vue'
+import { leansOn } from '@/mixins/leans-on'
 import type { PartState } from '@/mixins/part-state'
 import { privateState } from '@/mixins/private-state'
 import { qimenLayer } from '@/mixins/qimen/layer'
@@ -63,7 +64,7 @@ const aheadMs = 400
 const timers = privateState(() => ({ ahead: undefined as ReturnType<typeof setTimeout> | undefined }))
 
 const selection = defineComponent({
-  mixins: [plates],
+  mixins: leansOn(plates),
   data: () => ({
     mainDetailSelection: null as { kind: QimenPlateKind; id: number } | null,
   }),

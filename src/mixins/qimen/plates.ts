@@ -1,5 +1,6 @@
 import { defineComponent } from 'vue'
 import { pages } from '@/host/pages'
+import { leansOn } from '@/mixins/leans-on'
 import { qimenPlateMixin } from '@/mixins/qimen/plate'
 import type { QimenPlate } from '@/services/methods/qimen'
 import { emptyMingpanForm } from '@/utils/methods/qimen-births'
@@ -27,7 +28,7 @@ export type QimenPanel =
 
 /** The plates beside the main one: their layers and readings look for them here. */
 export const plates = defineComponent({
-  mixins: [rings, qimenPlateMixin],
+  mixins: [...leansOn(rings), qimenPlateMixin],
   data: () => ({
     /** What is open, the newest last. */
     panelOrder: [] as QimenPanel[],

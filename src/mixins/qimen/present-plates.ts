@@ -1,4 +1,5 @@
 import { defineComponent } from 'vue'
+import { leansOn } from '@/mixins/leans-on'
 import type { QimenPlate } from '@/services/methods/qimen'
 import { clockAt } from '@/utils/dates/birth-clock'
 import { castTimeOf } from '@/utils/dates/cast-time'
@@ -11,7 +12,7 @@ const ofNow = (plate: QimenPlate | null, note: string): QimenSidePlate | null =>
 
 /** 时盘 and 刻盘: the chart of the moment in which the button is tapped. */
 export const presentPlates = defineComponent({
-  mixins: [plates],
+  mixins: leansOn(plates),
   methods: {
     doShiPanToggle(): void {
       if (this.showShiPan) return this.closeShiPan()

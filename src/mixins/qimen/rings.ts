@@ -1,12 +1,13 @@
 import { emptyGuishen, emptyMinggong, readQimenGuishen, readQimenMinggong } from '@contracts/qimen/layers'
 import { defineComponent } from 'vue'
 import { ringsOf, type BoardRing } from '@/utils/methods/qimen-rings'
+import { leansOn } from '@/mixins/leans-on'
 import { qimenLayer } from '@/mixins/qimen/layer'
 import type { PartState } from '@/mixins/part-state'
 import { head } from './head'
 
 const switches = defineComponent({
-  mixins: [head],
+  mixins: leansOn(head),
   data: () => ({
     /** 贵神 */
     showLiurenGuishen: false,

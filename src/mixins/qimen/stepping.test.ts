@@ -11,9 +11,10 @@ import { openPage } from '../../../tests/support/open-page'
 import { serveQimen } from '../../../tests/support/qimen-server'
 import { readQimenCast } from './cast'
 import { chart } from './chart'
+import { record as question } from './record'
 
 const page = defineComponent({
-  mixins: [chart],
+  mixins: [question, chart],
   onLoad(query) {
     const cast = readQimenCast(query)!
     void this.beginCast(cast)

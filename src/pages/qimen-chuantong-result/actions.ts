@@ -1,6 +1,7 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
+import { leansOn } from '@/mixins/leans-on'
 import { boardAnswer, toldAnswer } from '@/mixins/qimen/board-answer'
 import { pageUrlWithQuery, palmUrl, sanshiUrl } from '@/utils/charts/record-reopen'
 import { visitUrl } from '@/utils/charts/visit'
@@ -12,7 +13,7 @@ import { savedCase } from './saved-case'
 
 /** Where one goes on from the chart: to other methods, to the AI, to a friend. */
 export const actions = defineComponent({
-  mixins: [person, savedCase, boardAnswer],
+  mixins: leansOn(person, savedCase, boardAnswer),
   computed: {
     /** With all settings: a friend sees the very same board. */
     sharePath(): string {

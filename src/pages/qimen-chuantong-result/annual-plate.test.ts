@@ -4,13 +4,15 @@ import { useFake } from '@/host/capability'
 import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { readQimenCast } from '@/mixins/qimen/cast'
+import { lifePlate } from '@/mixins/qimen/life-plate'
+import { mainBoard } from '@/mixins/qimen/page'
 import { traditionalParamsKey } from '@/utils/methods/qimen-cast'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
 import { serveQimen } from '../../../tests/support/qimen-server'
 import { annualPlate } from './annual-plate'
 
-const page = defineComponent({ mixins: [annualPlate], render: () => null })
+const page = defineComponent({ mixins: [...mainBoard, lifePlate, annualPlate], render: () => null })
 
 let said: unknown[]
 

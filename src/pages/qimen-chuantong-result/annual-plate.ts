@@ -5,6 +5,7 @@ import {
 } from '@contracts/qimen/annual-plate'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
+import { leansOn } from '@/mixins/leans-on'
 import { lifePlate } from '@/mixins/qimen/life-plate'
 import { computeChart } from '@/services/charts/chart-compute'
 import { fetchQimenPlate, type QimenPlate } from '@/services/methods/qimen'
@@ -16,7 +17,7 @@ interface AnnualPlate extends QimenPlate, Pick<AnnualPlateAnswer, 'targetYear' |
 
 /** 流年局: one year in the life of the person whose birth the life plate was cast for. */
 export const annualPlate = defineComponent({
-  mixins: [lifePlate],
+  mixins: leansOn(lifePlate),
   data: () => ({
     showLiunian: false,
     liunianData: null as AnnualPlate | null,

@@ -1,9 +1,10 @@
 import { defineComponent } from 'vue'
+import { leansOn } from '@/mixins/leans-on'
 import { rings } from '@/mixins/qimen/rings'
 
 /** What the boards of the traditional schools show besides, the one in the middle and those beside it. */
 export const marks = defineComponent({
-  mixins: [rings],
+  mixins: leansOn(rings),
   data: () => ({
     /** 飞星 */
     showFlyingStars: false,

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
+import { boardAnswer } from '@/mixins/qimen/board-answer'
 import { readQimenCast } from '@/mixins/qimen/cast'
+import { mainBoard } from '@/mixins/qimen/page'
 import { traditionalParamsKey } from '@/utils/methods/qimen-cast'
 import { pause } from '@/utils/pause'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
@@ -8,10 +10,12 @@ import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
 import { serveQimen } from '../../../tests/support/qimen-server'
 import { actions } from './actions'
+import { person } from './person'
 import { plateStyleOf } from './plate-names'
+import { savedCase } from './saved-case'
 
 const page = defineComponent({
-  mixins: [actions],
+  mixins: [...mainBoard, person, savedCase, boardAnswer, actions],
   onLoad(query) {
     const cast = readQimenCast(query, traditionalParamsKey)!
     void this.beginCast(cast)

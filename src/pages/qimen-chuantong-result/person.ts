@@ -1,11 +1,12 @@
 import { defineComponent } from 'vue'
+import { leansOn } from '@/mixins/leans-on'
 import type { QimenCast } from '@/mixins/qimen/cast'
 import { plates } from '@/mixins/qimen/plates'
 import { readCastTime } from '@/utils/dates/cast-time'
 
 /** Whoever asks. */
 export const person = defineComponent({
-  mixins: [plates],
+  mixins: leansOn(plates),
   data: () => ({
     /** 年命: null when nobody said. */
     birthYear: null as number | null,

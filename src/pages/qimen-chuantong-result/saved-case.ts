@@ -1,6 +1,7 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import type { CaseOfChart } from '@/mixins/chart-case'
+import { leansOn } from '@/mixins/leans-on'
 import { head } from '@/mixins/qimen/head'
 import { findSavedCase } from '@/utils/cases/case-flow'
 import { plateNameOf } from './plate-names'
@@ -9,7 +10,7 @@ const caseKey = 'qimenChuantongCaseList'
 
 /** The case of the chart on the page. */
 export const savedCase = defineComponent({
-  mixins: [head],
+  mixins: leansOn(head),
   data: () => ({ caseForm: { matter: '', judgment: '', feedback: '' } }),
   watch: {
     // It changes with each chart, once all stands that a case is known by.

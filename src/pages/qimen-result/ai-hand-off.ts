@@ -2,6 +2,7 @@ import { isRecord, type JsonRecord } from '@contracts/read'
 import { readLuckCycles, type QimenDayunResult } from '@contracts/qimen/luck-cycles'
 import { defineComponent } from 'vue'
 import { pages } from '@/host/pages'
+import { leansOn } from '@/mixins/leans-on'
 import { privateState } from '@/mixins/private-state'
 import { computeChart } from '@/services/charts/chart-compute'
 import { luckRequest } from '@/services/methods/qimen'
@@ -43,7 +44,7 @@ const cyclesOf = ({ dayunList }: QimenDayunResult) =>
 
 /** Hands the chart, with all that is open beside it, to the AI page, which lies above this one and reads it. */
 export const aiHandOff = defineComponent({
-  mixins: [savedCase, palaceReading, boardAnswer, derivedHexagrams, lessons, mountainPlate],
+  mixins: leansOn(savedCase, palaceReading, boardAnswer, derivedHexagrams, lessons, mountainPlate),
   computed: {
     /** The chart itself may be one, and the life plate is. */
     aiBirths() {

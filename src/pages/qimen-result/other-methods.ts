@@ -2,11 +2,12 @@ import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { pageUrlWithQuery, palmUrl } from '@/utils/charts/record-reopen'
 import { castStampQuery } from '@/utils/dates/cast-time'
+import { leansOn } from '@/mixins/leans-on'
 import { chart } from '@/mixins/qimen/chart'
 
 /** The same matter or moment by other methods. */
 export const otherMethods = defineComponent({
-  mixins: [chart],
+  mixins: leansOn(chart),
   computed: {
     methodLinks(): MethodLink[] {
       const { matter, chartInfo, moment } = this

@@ -2,17 +2,18 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { pages } from '@/host/pages'
 import { readQimenCast } from '@/mixins/qimen/cast'
-import { combinedPlate } from '@/mixins/qimen/combined-plate'
+import { qimenPage } from '@/mixins/qimen/page'
 import type { PendingCaseSave } from '@/utils/cases/case-flow'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
 import { serveQimen } from '../../../tests/support/qimen-server'
 import { aiHandOff } from './ai-hand-off'
+import { savedCase as caseOnPage } from './saved-case'
 import { sixRelations } from './six-relations'
 
 const page = defineComponent({
-  mixins: [aiHandOff, sixRelations, combinedPlate],
+  mixins: [qimenPage, caseOnPage, aiHandOff, sixRelations],
   onLoad(query) {
     const cast = readQimenCast(query)!
     void this.beginCast(cast)

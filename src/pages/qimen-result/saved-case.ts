@@ -1,6 +1,7 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import type { CaseOfChart } from '@/mixins/chart-case'
+import { leansOn } from '@/mixins/leans-on'
 import { buildDateKey, matchSavedCaseAndChat } from '@/utils/cases/case-flow'
 import { readCases } from '@/utils/cases/case-registry'
 import { momentText } from '@/utils/dates/dates'
@@ -36,7 +37,7 @@ function lastAnswer(chat: JsonRecord | null) {
 
 /** The case of the chart on the page, and the last AI reading. */
 export const savedCase = defineComponent({
-  mixins: [plates],
+  mixins: leansOn(plates),
   data: nothingSaid,
   computed: {
     /** Two casts of one minute may have another ju. */

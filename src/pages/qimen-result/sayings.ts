@@ -1,12 +1,13 @@
 import type { QimenDoorSayings } from '@contracts/qimen/door-sayings'
 import { defineComponent } from 'vue'
 import { fetchDoorSayings } from '@/services/methods/qimen'
+import { leansOn } from '@/mixins/leans-on'
 import { boardAnswer } from '@/mixins/qimen/board-answer'
 import { rings } from '@/mixins/qimen/rings'
 
 /** 八门克应: what doors and stems say of the matter, palace by palace. */
 export const sayings = defineComponent({
-  mixins: [rings, boardAnswer],
+  mixins: leansOn(rings, boardAnswer),
   data: () => ({
     keyingDuanyu: { palaces: [], count: 0 } as QimenDoorSayings,
     /** Null until the user taps. */

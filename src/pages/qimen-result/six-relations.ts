@@ -5,6 +5,7 @@ import {
   type QimenRelationSource,
 } from '@contracts/qimen/six-relations'
 import { defineComponent } from 'vue'
+import { leansOn } from '@/mixins/leans-on'
 import type { PartState } from '@/mixins/part-state'
 import { qimenLayer } from '@/mixins/qimen/layer'
 import { safeGet } from '@/utils/storage/safe-storage'
@@ -32,7 +33,7 @@ const sourceFields = {
 } as const
 
 const choice = defineComponent({
-  mixins: [plates],
+  mixins: leansOn(plates),
   data: () => ({
     mainLiuqinSource: '' as QimenRelationSource,
     mingLiuqinSource: '' as QimenRelationSource,

@@ -1,5 +1,6 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import { leansOn } from '@/mixins/leans-on'
 import { privateState } from '@/mixins/private-state'
 import { updateHistoryRecord } from '@/utils/records/history-storage'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
@@ -44,7 +45,7 @@ const sessionOf = privateState(captureSession)
 
 /** Remembers which layers and plates were open on a chart. */
 export const stateSnapshot = defineComponent({
-  mixins: [plates],
+  mixins: leansOn(plates),
   computed: {
     openState(): string {
       return JSON.stringify(this.buildStateSnapshot())

@@ -1,10 +1,11 @@
 import { defineComponent } from 'vue'
 import type WatchRoom from '@/components/sharing/watch-room.vue'
+import { leansOn } from '@/mixins/leans-on'
 import { chart } from '@/mixins/qimen/chart'
 
 /** 同看室: who else looks at the same chart. */
 export const watching = defineComponent({
-  mixins: [chart],
+  mixins: leansOn(chart),
   data: () => ({
     /** This device included. */
     watchCount: 0,
