@@ -125,10 +125,11 @@ export function fakeDisk(): FakeDisk & { openTab(): FakeTab } {
       const rows = new Map([...disk.rows, ...this.changes])
       for (const [key, text] of rows) if (text === undefined) rows.delete(key)
       const sizeOf = (all: Map<string, string | undefined>) =>
-        [...all.values()].reduce((sum, text) => sum + text!.length, 0)
-      const size = sizeOf(rows)
+        [...all.values()].reduce((sum, text) => sum + (text?.length ?? 0), 0)
+      // As browsers do: the texts that are replaced make no room for the new ones.
+      const written = sizeOf(this.changes)
       const isCut = this.born !== generation
-      const isFull = size > disk.capacity && size > sizeOf(disk.rows)
+      const isFull = written > 0 && sizeOf(disk.rows) + written > disk.capacity
       if (isCut || isFull) this.error = { name: isCut ? 'UnknownError' : 'QuotaExceededError' }
       else disk.rows = rows as Map<string, string>
       tell(this.tab, this.error ? this.onabort : this.oncomplete)

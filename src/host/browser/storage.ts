@@ -31,6 +31,12 @@ const settingKeys = new Set([
   'privacy_consent',
 ])
 
+/**
+ * What the server has of the casts, and which of them are deleted. A tab whose lists are older would take them for work of
+ * its own, and bring back what the user has replaced or deleted in the other.
+ */
+const isAboutOthers = (key: string) => /:(record_sync_state|open_record_deletions)$/.test(key)
+
 /** By hand: engines disagree on the code of a DOMException of this name. */
 export const quotaError = () =>
   Object.assign(new Error('The storage quota has been exceeded'), { name: 'QuotaExceededError', code: 22 })
@@ -54,6 +60,7 @@ export function browserStorage(capacity = defaultCapacity): KeyValueStorage {
       if (key !== settingsCopy) keep(key, text)
       else if (text) restoreSettings(text)
     },
+    isAboutOthers,
     isSettingsCopy: (key) => key === settingsCopy,
     onOutsideChange: (key) => events.emit(changedOutside, key),
     onUnsaved: (unsaved: Unsaved) => events.emit(notSaved, unsaved),

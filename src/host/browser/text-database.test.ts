@@ -68,6 +68,20 @@ test('what is written while an iPhone has cut the connection waits for the next 
   ])
 })
 
+test('a long text is kept where there is room for one more copy, and not for two', async () => {
+  const disk = fakeDisk()
+  disk.rows.set('casts', JSON.stringify('a'.repeat(1000)))
+  disk.capacity = 2300
+  const [tab, other] = [await openTab(disk), await openTab(disk)]
+  const heard = listen()
+  const text = JSON.stringify('b'.repeat(1100))
+  tab.write('casts', text)
+  await disk.rest()
+  expect([...disk.rows]).toEqual([['casts', text]])
+  expect(other.read('casts')).toBe(text)
+  expect(heard).toEqual([])
+})
+
 // SEEDS=1000 npm test … tries more series, SEED=17 repeats one.
 const { SEED, SEEDS = SEED ? 1 : 50 } = process.env
 const seeds = Array.from({ length: Number(SEEDS) }, (_, at) => Number(SEED ?? 1) + at)

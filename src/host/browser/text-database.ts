@@ -25,6 +25,8 @@ export interface MemoryCopy {
   /** Told after `take`: another tab changed this key, or any key when null. */
   onOutsideChange(key: string | null): void
   onUnsaved(unsaved: Unsaved): void
+  /** It says what was done with the texts of other keys. */
+  isAboutOthers(key: string): boolean
   /** Settings know by themselves which of two copies is newer. */
   isSettingsCopy(key: string): boolean
 }
@@ -34,7 +36,10 @@ export interface TextDatabase {
   load(): Promise<void>
   /** Writes what the memory copy has for the key by now. */
   save(key: string): void
-  /** True while the disk is full and the text would take more of it. What waits is then tried again. */
+  /**
+   * True while the disk is full and the text would take more of it, or would tell another tab of what that can't have.
+   * What waits is then tried again.
+   */
   refuses(key: string, text: string): boolean
   /** Until what is on its way to the database or from another tab has arrived. */
   settled(): Promise<void>
@@ -65,6 +70,8 @@ export function textDatabase(memory: MemoryCopy): TextDatabase {
 
   // ---- Writing ----
 
+  const besideRow = (key: string) => besidePrefix + tabs.ownName + ' ' + key
+
   function save(key: string): void {
     unsaved.add(key)
     if (memory.isSettingsCopy(key) || !tabs.areThere()) return replace(key)
@@ -89,10 +96,23 @@ export function textDatabase(memory: MemoryCopy): TextDatabase {
   function writeBeside(key: string): void {
     const transaction = begin('readwrite')
     if (!transaction) return
-    const row = besidePrefix + tabs.ownName + ' ' + key
+    const row = besideRow(key)
     rowsBeside.set(key, (rowsBeside.get(key) ?? new Set()).add(row))
     transaction.objectStore(tableName).put(memory.get(key) ?? '', row)
     end(transaction)
+  }
+
+  /**
+   * A browser asks for as much room as a transaction writes, whatever it replaces. Where both copies of a long text don't
+   * fit, the one in its own place has to do. Answers whether there was another.
+   */
+  function clearBeside(key: string): boolean {
+    const row = besideRow(key)
+    const transaction = rowsBeside.get(key)?.delete(row) && begin('readwrite')
+    if (!transaction) return false
+    transaction.objectStore(tableName).delete(row)
+    end(transaction)
+    return true
   }
 
   /** Nothing gets between reading and writing in one transaction, so each text goes on from the one before. */
@@ -150,9 +170,13 @@ export function textDatabase(memory: MemoryCopy): TextDatabase {
       if (isTold && !unsaved.size) tell()
     }
     transaction.onabort = () => {
-      if (isLatest()) refused.add(key)
+      const isFull = transaction.error?.name === 'QuotaExceededError'
+      if (isLatest()) {
+        if (isFull && clearBeside(key)) return joinAndReplace(key)
+        refused.add(key)
+      }
       // A full phone keeps the connection. An iPhone cuts that of an app that was in the background for long.
-      if (transaction.error?.name !== 'QuotaExceededError') {
+      if (!isFull) {
         database?.close()
         database = null
       }
@@ -271,7 +295,8 @@ export function textDatabase(memory: MemoryCopy): TextDatabase {
         await new Promise((done) => setTimeout(done, wordMs))
     },
     refuses(key, text) {
-      if (!refused.size || text.length <= (stored.get(key)?.length ?? 0)) return false
+      const isAhead = memory.isAboutOthers(key) && tabs.areThere()
+      if (!refused.size || (!isAhead && text.length <= (stored.get(key)?.length ?? 0))) return false
       saveRest()
       return true
     },

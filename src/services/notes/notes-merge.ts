@@ -1,4 +1,4 @@
-import type { ServerNote } from '@contracts/records/notes'
+import type { NoteMutation, ServerNote } from '@contracts/records/notes'
 import {
   conflictText,
   makeNoteId,
@@ -59,11 +59,25 @@ export function resolveNoteConflict(
   } else if (isStillDeleted(local, current)) {
     adopted.deletedAt = local!.deletedAt
     queueNoteMutation(state, adopted, 'delete', account)
-  } else if (local && refused.some(({ action }) => action === 'save') && isLost(local, current))
-    keepCopy(state, local, account)
+  } else {
+    const written = local && writtenNote(local, refused)
+    if (written && isLost(written, current)) keepCopy(state, written, account)
+  }
   const index = indexOfNote(state, current.id)
   if (index < 0) state.notes.push(adopted)
   else state.notes[index] = adopted
+}
+
+/** The note as the user last wrote it. One tab may have deleted it for good while he was writing in another. */
+function writtenNote(local: InspirationNote, refused: NoteMutation[]): InspirationNote | undefined {
+  const purgedAt = refused.map(({ action }) => action).lastIndexOf('purge')
+  const save = refused
+    .slice(purgedAt + 1)
+    .reverse()
+    .find(({ action }) => action === 'save')
+  if (!save) return undefined
+  const written = { ...local, content: save.content ?? local.content }
+  return local.purged ? { ...written, purged: false, deletedAt: 0 } : written
 }
 
 /** Another tab sent the text while it was deleted here: the server has just what the user threw away. */

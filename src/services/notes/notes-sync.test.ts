@@ -1,11 +1,14 @@
 // @vitest-environment node
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import type { ServerNote } from '@contracts/records/notes'
+import { joinTexts } from '@/host/browser/joined-texts'
 import { useFake } from '@/host/capability'
 import { feedback } from '@/host/feedback'
 import { files } from '@/host/files'
 import { http } from '@/host/http'
 import { network } from '@/host/network'
 import { runtime } from '@/host/runtime'
+import { storage } from '@/host/storage'
 import { findCaseByNoteId, saveCaseNoteLinks } from '@/utils/cases/case-note-links'
 import {
   deleteNote,
@@ -13,6 +16,8 @@ import {
   listLiveNotes,
   listTrashedNotes,
   loadNotesState,
+  notesStateKey,
+  purgeNote,
   saveNote,
   toggleNotePinned,
 } from '@/utils/notes/notes-store'
@@ -140,6 +145,28 @@ test('pinning on one device and deleting on another both count; an unseen text s
   await syncNotes()
   expect(texts()).toEqual(['乙，已应验'])
   expect(listTrashedNotes()).toMatchObject([{ content: '甲', pinned: true }])
+})
+
+const tabs: [what: string, other: (id: string) => void, texts: string[]][] = [
+  ['writes in it as well', (id) => saveNote({ id, content: '东边' }), ['西边', '东边']],
+  ['deletes it for good', (id) => deleteNote(id) && purgeNote(id), ['西边']],
+]
+test.each(tabs)('what is written in a note lives on where another tab %s', async (_what, other, left) => {
+  const user = server.newUser()
+  signIn(user)
+  const { id } = saveNote({ content: '哪边？' })!
+  await syncNotes()
+  const key = notesStateKey(String(user.id))
+  const base = storage.get(key)!
+  other(id)
+  const theirs = storage.get(key)!
+  storage.set(key, base)
+  saveNote({ id, content: '西边' })
+  storage.set(key, joinTexts(base, theirs, storage.get(key)!)!)
+  await syncNotes()
+  expect(texts().sort()).toEqual(left.sort())
+  const sent = (await notesOf(user)).filter(({ purged }: ServerNote) => !purged)
+  expect(sent.map(({ content }: ServerNote) => content).sort()).toEqual(left.sort())
 })
 
 test('the guest’s notes go to the first account that takes them, and to nobody else', async () => {

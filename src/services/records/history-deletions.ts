@@ -43,7 +43,8 @@ function closeOutdated(state: SyncState, session: SessionToken): void {
   for (const [type, ids] of Object.entries(listOpenDeletions())) {
     const key = historyEntryOfType(type)?.key
     if (!key || !ids.length) continue
-    const open = new Set(ids)
+    // Of what the state no longer names the deletion is through, and this tab's list hasn't heard of it yet.
+    const open = new Set(ids.filter((id) => state.records[type]?.[id]))
     const living = findHistoryRecords(
       key,
       (record) => open.has(String(record.id)) && !isInStep(state, type, record),
