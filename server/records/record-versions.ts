@@ -115,6 +115,20 @@ export function mayDelete(changes: readonly Change[], sender: Sender): boolean {
 const isSameState = ({ fields: one }: State, { fields: other }: State): boolean =>
   Object.keys({ ...one, ...other }).every((name) => (one[name] ?? '') === (other[name] ?? ''))
 
+/**
+ * What a copy goes on from that is just what the record once was. Its device no longer knows that it came from here: a
+ * full phone kept the record and not that. Another record would differ somewhere.
+ */
+function formerState(changes: readonly Change[], copy: Fields): State | undefined {
+  const fields: Fields = {}
+  for (const change of changes) {
+    Object.assign(fields, change.fields)
+    const state = { fields, isDeleted: false }
+    if (change.fields && isSameState(state, { fields: copy, isDeleted: false })) return state
+  }
+  return undefined
+}
+
 /** Pages that cast a chart anew don't carry these along. */
 const lastingFields = new Set(['aiChatHistory', 'hasAiAnalysis'])
 
@@ -128,7 +142,7 @@ export function judgeCopy(
 ): Verdict {
   const hashes = hashesOf(sent)
   const present = replay(changes)!.fields
-  const known = knownTo(changes, sender)
+  const known = knownTo(changes, sender) ?? formerState(changes, hashes)
   const names = [...new Set([...Object.keys(present), ...Object.keys(hashes)])]
   const differing = (from: Fields) => names.filter((name) => (hashes[name] ?? '') !== (from[name] ?? ''))
   const pick = (from: Fields, chosen: string[]): Fields =>

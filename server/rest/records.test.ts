@@ -74,10 +74,14 @@ test('an old copy of a deleted record is told so; one that somebody worked on li
   await upload(item({ matter: '问财' }))
   await upload(item({ matter: '问病' }))
   await user.del(`/paipan/history-sync/${firstId}?type=qimen`)
-  const { recordMappings } = await upload(item({ matter: '问财' }))
-  expect(recordMappings).toEqual([
+  const deleted = [
     { kind: 'history', type: 'qimen', oldId: `${firstId}`, newId: `${firstId}`, deleted: true },
-  ])
+  ]
+  expect((await upload(item({ matter: '问财' }))).recordMappings).toEqual(deleted)
+  // On a full phone the cast was kept, and not that it came from here.
+  const copies = [{ ...item({ matter: '问财' }), revision: 0 }]
+  const { data } = await user.post('/paipan/history-sync', { records: copies, sender: 'full phone' })
+  expect(data.recordMappings).toEqual(deleted)
   expect(await records()).toEqual([])
   await upload(item({ matter: '问财', feedback: '已应验' }))
   expect(await records()).toMatchObject([{ feedback: '已应验' }])

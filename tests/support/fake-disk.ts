@@ -26,6 +26,8 @@ export interface FakeDisk {
   refusals: number
   /** Safari before iOS 15 has no `commit`. */
   hasCommit: boolean
+  /** As in Chrome: the texts that a transaction replaces make no room for its new ones. */
+  countsReplaced: boolean
   usedSize(): number
   /** Ends the connections of all tabs, and what is on its way in them. */
   cut(): void
@@ -57,6 +59,7 @@ export function fakeDisk(): FakeDisk & { openTab(): FakeTab } {
     silences: 0,
     refusals: 0,
     hasCommit: true,
+    countsReplaced: true,
   }
   const turns: Tab['turns'] = new Map()
   const queue: Transaction[] = []
@@ -126,10 +129,10 @@ export function fakeDisk(): FakeDisk & { openTab(): FakeTab } {
       for (const [key, text] of rows) if (text === undefined) rows.delete(key)
       const sizeOf = (all: Map<string, string | undefined>) =>
         [...all.values()].reduce((sum, text) => sum + (text?.length ?? 0), 0)
-      // As browsers do: the texts that are replaced make no room for the new ones.
       const written = sizeOf(this.changes)
+      const size = disk.countsReplaced ? sizeOf(disk.rows) + written : sizeOf(rows)
       const isCut = this.born !== generation
-      const isFull = written > 0 && sizeOf(disk.rows) + written > disk.capacity
+      const isFull = written > 0 && size > disk.capacity && size > sizeOf(disk.rows)
       if (isCut || isFull) this.error = { name: isCut ? 'UnknownError' : 'QuotaExceededError' }
       else disk.rows = rows as Map<string, string>
       tell(this.tab, this.error ? this.onabort : this.oncomplete)

@@ -23,7 +23,12 @@ export interface Browser {
   tabs: { device: unknown; tab: FakeTab }[]
 }
 
-export const newBrowser = (): Browser => ({ disk: fakeDisk(), tabs: [] })
+export const newBrowser = (): Browser => {
+  const disk = fakeDisk()
+  // Real browsers have local storage for who is signed in. Here that has to fit on a full disk, too.
+  disk.countsReplaced = false
+  return { disk, tabs: [] }
+}
 
 /** The app's modules are loaded once more, so that devices share nothing but the server, or their browser. */
 export async function newDevice(browser?: Browser) {
