@@ -149,7 +149,9 @@ export function judgeCopy(
     Object.fromEntries(chosen.map((name) => [name, from[name] ?? '']))
 
   const told = differing(known?.fields ?? {})
-  const remembered = { device: sender.device, fields: pick(hashes, told) }
+  // What it merely left out it still knows, or it could never delete the record.
+  const isSaid = (name: string) => hashes[name] || !lastingFields.has(name)
+  const remembered = { device: sender.device, fields: pick(hashes, told.filter(isSaid)) }
   if (stored && !differing(present).length) {
     const isNew = sender.device !== '' && told.length > 0
     return { is: 'current', changes: isNew ? [{ ...remembered, revision: changes.at(-1)!.revision }] : [] }

@@ -51,6 +51,7 @@ export function resolveNoteConflict(
   const isOnlyPinned = refused.every(({ action }) => action === 'pin')
   state.pending = state.pending.filter(({ id }) => id !== current.id)
   if (local) delete local.pending
+  dropSpareCopy(state, current)
 
   const adopted: InspirationNote = { ...current }
   if (isOnlyPinned && local && !current.deletedAt && !current.purged) {
@@ -66,6 +67,17 @@ export function resolveNoteConflict(
   const index = indexOfNote(state, current.id)
   if (index < 0) state.notes.push(adopted)
   else state.notes[index] = adopted
+}
+
+/** Another tab had its text kept beside this one, and has sent it in the meantime. */
+function dropSpareCopy(state: InspirationNotesState, current: ServerNote): void {
+  const spare = state.notes.find(
+    ({ id, version, conflict, content }) =>
+      id !== current.id && !version && conflict && content === current.content,
+  )
+  if (!spare) return
+  state.notes = state.notes.filter((note) => note !== spare)
+  state.pending = state.pending.filter(({ id }) => id !== spare.id)
 }
 
 /** The note as the user last wrote it. One tab may have deleted it for good while he was writing in another. */

@@ -1,7 +1,13 @@
+import { events } from '@/host/events'
 import { historyEntryOfType } from '@/utils/records/history-registry'
-import { findHistoryRecords } from '@/utils/records/history-storage'
+import {
+  findHistoryRecords,
+  getHistoryRecords,
+  historyMaxBytes,
+  type HistoryRecord,
+} from '@/utils/records/history-storage'
 import { closeDeletions, listOpenDeletions } from '@/utils/records/open-deletions'
-import { isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
+import { isSessionCurrent, safeSet, type SessionToken } from '@/utils/storage/safe-storage'
 import { pathSegment } from '@/services/api/api-base'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { historySender } from './history-sender'
@@ -97,6 +103,21 @@ async function requestDeletion(
   return result.success
 }
 
+/**
+ * On a full phone the tab that deleted them can't hand on its list. This one would take what still stands in its own for
+ * new casts. What was saved once more meanwhile is no longer among the open deletions.
+ */
+function dropLeftovers(type: string, ids: readonly string[], session: SessionToken): boolean {
+  const key = historyEntryOfType(type)?.key
+  const deleted = new Set(listOpenDeletions()[type]?.filter((id) => ids.includes(id)))
+  const isLeft = ({ id }: HistoryRecord) => deleted.has(String(id))
+  if (!key || !findHistoryRecords(key, isLeft).length) return true
+  const rest = getHistoryRecords(key).filter((record) => !isLeft(record))
+  const isDropped = safeSet(key, rest, { maxSize: historyMaxBytes, session })
+  if (isDropped) events.emit('account-records-imported', { session })
+  return isDropped
+}
+
 /** Nothing that was fetched before is still on its way into the lists: fetching waits for its turn, too. */
 function close(confirmed: Deletion[], session: SessionToken): boolean {
   // Not the one from before: a claim of the guest's casts may have doubted it meanwhile.
@@ -105,7 +126,7 @@ function close(confirmed: Deletion[], session: SessionToken): boolean {
   for (const type of new Set(confirmed.map((each) => each.type))) {
     const ids = confirmed.filter((each) => each.type === type).map(({ id }) => id)
     for (const id of ids) delete state.records[type]?.[id]
-    isClosed = closeDeletions(type, ids, session) && isClosed
+    isClosed = dropLeftovers(type, ids, session) && closeDeletions(type, ids, session) && isClosed
   }
   writeSyncState(state, session)
   return isClosed
