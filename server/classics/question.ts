@@ -1,5 +1,6 @@
 import type { QuestionKind } from '../../contracts/answer.ts'
 import { matterOf, type MatterKind } from './matters.ts'
+import { turnOf } from './verdicts.ts'
 
 /** Whose matter it is: who asks (日), or the relative whom the question names. */
 export type Asked = '日' | '女' | '儿' | '父' | '母' | '偶' | '兄'
@@ -7,6 +8,8 @@ export type Asked = '日' | '女' | '儿' | '父' | '母' | '偶' | '兄'
 /** All that the words of a question tell, the same for every method that answers it. */
 export interface Question {
   kind: QuestionKind
+  /** What a good, an open and a bad chart say where the words of the kind don't answer it. */
+  turn: ReturnType<typeof turnOf>
   person: Asked
   /** Somebody may be in danger: nobody should wait for a chart then. */
   isUrgent: boolean
@@ -38,11 +41,17 @@ const certain: Partial<Record<MatterKind, QuestionKind>> = {
 
 /** The first that fits wins. */
 const finer: [QuestionKind, RegExp][] = [
+  // Debts of one's own.
+  ['其他', /赌债|(我|老公|老婆|儿子|女儿|爸爸?|妈妈?|哥哥?|弟弟?)(在外面)?欠(?!我)/],
+  ['官司', /孩子(跟谁|归谁|判给)|争.{0,2}(孩子|女儿|儿子)/],
   ['孕育', /(什么时候|何时|几时|哪天|几号)生(?![病气效意日])|临产|待产/],
   ['外遇', /出轨|外遇|小三|第三者|劈腿|外面有人|背着我|别的(男|女)人|有别人/],
   ['消息', /消息|回(我|信|复|话)|回音|音信|快递|包裹|通知|来电|联系我/],
   ['离职', /(辞[职退掉]|离职|跳槽|开除|裁[员掉]|被裁|裸辞|失业|换个?工作)(?!了|[以之]?后)/],
-  ['讨债', /欠|讨债|要债|追债|要回|收回|拿回|还钱|会还|借给|借出去|押金|定金|尾款|货款|工程款|退款|报销/],
+  [
+    '讨债',
+    /欠|赖账|讨债|要债|追债|追回|要回|收回|拿回|还钱|会还|借给|借出去|押金|定金|尾款|货款|工程款|退款|报销|抚养费|赡养费/,
+  ],
   ['借钱', /贷|借|融资|信用卡|额度/],
   [
     '文书',
@@ -50,9 +59,11 @@ const finer: [QuestionKind, RegExp][] = [
   ],
   ['考试', /资格证/],
   ['合作', /合作|合伙|合同|签约|一起(做|开|干)/],
-  ['生意', /生意|买卖|投资|股[票份市]|炒股|基金|理财|期货|比特币|创业|加盟|带货|店/],
+  ['生意', /生意|买卖|投资|股[票份市]|炒股|基金|理财|期货|比特币|创业|加盟|带货|店|摆摊|倒闭|破产/],
   ['买卖', /[卖售]|转让|脱手|出手|成交/],
   ['买房', /(房|宅|铺|楼).*(买|下手|入手)|买.*(房|宅|铺|楼)/],
+  ['买房', /有自己的(房|家)/],
+  ['出行', /[买抢订][得不]?到.{0,6}(?<![彩股])票/],
   ['见人', /见到|见面|会面|约见|拜访|登门|求见|[去想]见|约.*(来|出来|见|吃饭)|在家吗/],
   // Whoever has the post in his hand doesn't ask whether he gets it.
   ['其他', /(offer|这份工作).{0,8}[接去](?![到得])|[接去](?![到得]).{0,6}(offer|这份工作)/i],
@@ -71,10 +82,13 @@ const coarse: Partial<Record<MatterKind, QuestionKind>> = {
 /** When nothing else speaks. A relative alone comes after them. */
 const last: [QuestionKind, RegExp][] = [
   ['工作', /提拔|升|职|岗/],
-  ['运势', /运势|运气|流年|[天周月年].{0,3}顺/],
-  ['感情', /[他她].*(心里|想我|在乎)/],
+  ['运势', /运势|运气|流年|转运|本命年|[天周月年].{0,3}顺|灾/],
+  ['求财', /遗产|拆迁/],
+  ['感情', /[他她].*(心里|想我|在乎)|不理我|联系[他她]|原谅[他她]|第二次机会|[走过处]得?下去|走到最后|彩礼/],
   ['行人', /回来|回家|到家/],
-  ['其他', /要不要|该不该|能不能/],
+  ['其他', /要不要|该不该|能不能|转学|选哪|[哪那]一?[个家所]|还是/],
+  // Friends and colleagues are no family: how they are is seldom the question.
+  ['其他', /(朋友|同事|同学).*(帮|靠谱|可信|拉我|骗|坏话|针对|说)/],
 ]
 
 const people: [Asked, RegExp][] = [
@@ -117,8 +131,11 @@ export function readQuestion(typed: string): Question | undefined {
   const namesTime = /什么时候|何时|几时|几点|几号|几月|哪天|哪年|多久/.test(question)
   return {
     kind,
+    turn: turnOf(kind, question),
     person: relative ?? '日',
-    isUrgent: (isGone(question) && !isAnimal(question)) || /报警|家暴/.test(question),
+    isUrgent:
+      (isGone(question) && !isAnimal(question)) ||
+      /报警|家暴|打我(?!的|电话|微信)|被(人|别人)?骗/.test(question),
     isWoman: /老公|丈夫|男友|男朋友|嫁/.test(question)
       ? true
       : /老婆|妻子|女友|女朋友|娶|她/.test(question)

@@ -1,10 +1,12 @@
-import type { QuestionKind } from '../../contracts/answer.ts'
+import type { Answer, QuestionKind } from '../../contracts/answer.ts'
 
 /**
  * The answer in the question's own words, one voice for all methods: for a good chart, an open one and a bad one. They
  * are statements: people also ask whether they will lose.
  */
-const verdicts: Record<QuestionKind, readonly [good: string, open: string, bad: string]> = {
+type Verdicts = readonly [good: string, open: string, bad: string]
+
+const verdicts: Record<QuestionKind, Verdicts> = {
   求财: ['有财，能进账', '有财，来得慢，也不多', '眼下难进账'],
   生意: ['有利可图，量力去做', '利薄，先做小的', '眼下难赚，先别投钱'],
   讨债: ['要得回来', '要多催几次，会分批还', '眼下要不回来'],
@@ -35,10 +37,160 @@ const verdicts: Record<QuestionKind, readonly [good: string, open: string, bad: 
   其他: ['可以做，能成', '成败各半，不急着定', '先别做，难成'],
 }
 
+/** Questions that no chart may answer, and what helps instead. The number is the country's line for people in distress. */
+const beyondCharts: [asked: RegExp, says: string][] = [
+  [/不想活|活不下去|想死(?![你我他她])|自杀|轻生/, '别一个人扛，拨12356，有人听你说'],
+  [
+    /(会|要|快|能不能|几时|时候)死(?![机心])|活(多久|到几|几年|不过)|寿命|阳寿/,
+    '生死不问盘，有病听医生的，多陪陪家里人',
+  ],
+  [/家暴|打我(?!的|电话|微信)/, '到安全的地方去，告诉一个信得过的人'],
+  [/打胎|堕胎|流掉|人流/, '这是你自己的决定，先和医生谈一谈'],
+  [/亲生/, '这件事盘说不准，做鉴定才算数'],
+]
+
+/**
+ * Questions that the words of their kind don't answer: somebody asks whether a friend can be trusted, why the shop is
+ * quiet or which way to go. The first that fits wins; without kinds it may be about anything.
+ */
+const turns: [asked: RegExp, says: Verdicts, kinds?: QuestionKind[]][] = [
+  ...beyondCharts.map(([asked, says]): [RegExp, Verdicts] => [asked, [says, says, says]]),
+  [
+    /去世|过世|不在了/,
+    ['安好，不必挂念', '不必挂念，照顾好自己', '你心里还放不下，去看看，说说话'],
+    ['家人'],
+  ],
+  [
+    /针对我|坏话|排挤|看不惯我|讨厌我|挑我|为难我|穿小鞋/,
+    ['不是冲着你来的', '有些误会，当面问一句', '对你有些意见，少争，把事做好'],
+  ],
+  [
+    /要紧|严重|大碍|体检|有没有问题/,
+    ['看来平稳，按时复查', '还看不清，按医生说的复查', '不能大意，尽快再查一次'],
+    ['疾病'],
+  ],
+  [
+    /要不要|该不该|做不做/,
+    ['可以听医生的，恢复得快', '不急着定，再问一位医生', '先把风险问清，再请一位医生看'],
+    ['疾病'],
+  ],
+  [
+    /熬[得不]?过|撑[得不]?/,
+    ['眼下平稳，多陪陪', '时好时坏，听医生的，多陪陪', '不能大意，听医生的，多陪陪'],
+    ['疾病'],
+  ],
+  [
+    /怀[得不]?上|能怀|备孕/,
+    ['有望怀上，放松些', '会慢一些，别着急', '还不稳，听医生的，先养好身体'],
+    ['孕育'],
+  ],
+  [/要不要|该不该/, ['可以要，时机合适', '不急着定，先把身体养好', '先缓一缓，养好身体再说'], ['孕育']],
+  [
+    /靠谱|靠得住|可靠|可信|信得过|相信|真话|真心|骗我/,
+    ['信得过', '话听一半，再看看', '不大靠得住，先别托付'],
+    ['感情', '家人', '其他'],
+  ],
+  [
+    /还是(?![没不老很这那想要会得有能一好])|选哪|[哪那]一?[个家所份座](学校|城市|更|好|合适)/,
+    ['哪样都走得通，挑更想要的', '各有长短，不急着定', '眼下都不合适，先别定'],
+    ['工作', '考试', '感情', '家人', '买房', '住宅', '出行', '其他'],
+  ],
+  [
+    /(离婚|分手|分开)(?!了|[以之]?后)|(走|坚持|过|处)得?下去|走到最后/,
+    ['感情还在，能走下去', '时好时坏，不急着定', '裂痕不小，先好好谈一次'],
+    ['感情'],
+  ],
+  [/要不要|该不该/, ['可以，把话说开就好', '不急着定，看对方怎么做', '先等等，都冷静下来再说'], ['感情']],
+  [
+    /(老[公婆]|丈夫|妻子|太太|[男女]朋友|[他她]).*(冷|不理|不说话|生气|怎么想)/,
+    ['心里有你，多陪陪就暖回来', '有心事没说，找个时间问问', '心里有疙瘩，先听对方说完'],
+    ['感情'],
+  ],
+  [
+    /喜不喜欢|喜欢我|有意思|有好感|心里还?有(没有)?我|在乎我|想我|爱我|怎么[想看]/,
+    ['心里有你', '有好感，还没想定', '眼下心思不在这里，别勉强'],
+    ['感情'],
+  ],
+  [
+    /原谅|要不要|该不该|怎么办/,
+    ['还能修复，要看诚意', '不急着定，看对方怎么做', '裂痕不小，先为自己打算'],
+    ['外遇'],
+  ],
+  [/彩礼|不同意|反对/, ['谈得拢，请长辈帮着说', '要多谈几次，一样一样来', '眼下谈不拢，先缓一缓'], ['感情']],
+  [/怎么办|怎么哄/, ['说得开，会好起来', '急不来，找个时间好好谈', '眼下谈不拢，先缓一缓'], ['感情']],
+  [/会.{0,3}回来|回不回/, ['会回来', '还没定，要再等', '暂时不回来'], ['行人']],
+  [
+    /会(取消|延误|倒闭|破产|跑路|出事|反悔|变卦|扣)|会涨[房租价]|有没有.{0,4}麻烦|要紧|危险/,
+    ['看来没事，照常安排', '说不准，留个后手', '有这个可能，早作准备'],
+    ['求财', '生意', '合作', '住宅', '出行', '家人', '其他'],
+  ],
+  [/改期|推迟|取消/, ['不用改，路上顺', '能去，时间要留余地', '改期更稳妥'], ['出行']],
+  [/搬/, ['搬得顺，住着也安稳', '能搬，日子再挑一挑', '先别搬，换个日子'], ['住宅']],
+  [/卖|脱手|出手|转让/, ['卖得掉', '还要等，价钱再谈一轮', '眼下难出手'], ['买卖']],
+  [/割肉|还能拿|止损/, ['还能拿着，别再加钱', '不急着动，看一阵', '先收一收，别再加钱'], ['生意']],
+  [
+    /为什么|怎么回事|怎么(这么|办|才)/,
+    ['会好起来，照常做', '急不来，先守住老客人', '还要淡一阵，先别投钱'],
+    ['生意'],
+  ],
+  [/压力|休息|太累/, ['稳得住，歇几天不碍事', '先把手上的事减一减', '别硬撑，先歇一歇'], ['工作']],
+  [
+    /矛盾|和好|吵架|闹翻|谁对谁错/,
+    ['能和好，先开口不吃亏', '要些时候，先不提旧事', '眼下说不拢，先缓一缓'],
+    ['感情', '家人', '其他'],
+  ],
+  [
+    /怎么办|不肯|不听话|沉迷|叛逆|为什么/,
+    ['会好转，耐心陪着', '急不来，先弄清原因', '心里有事，先听完再劝'],
+    ['家人'],
+  ],
+  [/灾|注意什么/, ['平顺，没有大事', '平平，小心些就好', '有些磕碰，少动少争'], ['运势']],
+  [/[买抢订][得不]?到/, ['买得到', '要多刷几次', '这趟难买，换一趟'], ['出行']],
+  [/赶[得不]?上/, ['赶得上', '刚刚好，提早出门', '怕赶不上，换一趟'], ['出行']],
+  [/有自己的|什么时候|何时|哪年/, ['买得成，住进去安稳', '还要再攒一阵', '眼下还早，不急着背债'], ['买房']],
+  [/赌债|欠/, ['理得清，列出来一笔笔还', '急不来，先把数目弄清', '窟窿不小，先止住再说'], ['其他']],
+  [/贵人/, ['有人肯帮你', '有人能帮，要自己去开口', '眼下靠自己'], ['其他', '运势']],
+  [
+    /什么样的|怎样的|怎么样的|为人|人品|是谁/,
+    ['好相处，信得过', '有长有短，多看一阵', '不大好相处，留点距离'],
+    ['感情', '家人', '合作', '工作', '其他'],
+  ],
+  [/去不去|要不要去|该不该去/, ['可以去', '去不去都行，不急着答应', '先别去'], ['其他']],
+  [
+    /怎么办|怎么解决|怎么回事|为什么/,
+    ['会过去的，不必太担心', '急不来，一步一步理', '还要磨一阵，先稳住'],
+    ['求财', '工作', '住宅', '其他'],
+  ],
+  [/什么时候|何时|几时|哪[天年]|多久/, ['不用等太久', '还要等一阵', '眼下还早'], ['其他']],
+  [
+    /什么|哪[个里儿座些]|怎么选/,
+    ['有路子，放手去试', '还没看准，先试一小步', '眼下定不下来，先不换'],
+    ['其他'],
+  ],
+]
+
+export const turnOf = (kind: QuestionKind, question: string): Verdicts | undefined =>
+  turns.find(([asked, , kinds]) => (!kinds || kinds.includes(kind)) && asked.test(question))?.[1]
+
+interface Answered {
+  kind: QuestionKind
+  turn: Verdicts | undefined
+  isUrgent: boolean
+}
+
+/** Whoever asks when he will die reads nothing of what a chart holds for him. */
+export const isBeyondCharts = ({ turn }: Pick<Answered, 'turn'>): boolean =>
+  beyondCharts.some(([, says]) => says === turn?.[0])
+
+/** The answer as its chart gives it, or the one sentence that helps. */
+export const mindful = <Said extends Answer>(question: Pick<Answered, 'turn'>, answer: Said): Said =>
+  isBeyondCharts(question) ? { ...answer, grade: 0, reasons: [], time: '', marks: [] } : answer
+
 const stepOf = (grade: number) => (grade > 0 ? 0 : grade < 0 ? 2 : 1)
 
 /** Without a full stop, for places that put several side by side. */
-export const verdictWords = (kind: QuestionKind, grade: number): string => verdicts[kind][stepOf(grade)]
+export const verdictWords = ({ kind, turn }: Omit<Answered, 'isUrgent'>, grade: number): string =>
+  (turn ?? verdicts[kind])[stepOf(grade)]
 
 /** For 外遇, where a method sees how firm the bond is and not whether there is somebody else. */
 export const bondWords = (grade: number): string =>
@@ -48,8 +200,5 @@ export const bondWords = (grade: number): string =>
 export const policeFirst = '先报警，别等。'
 
 /** `own` is what a method says in other words than all the others. */
-export const verdictOf = (
-  { kind, isUrgent }: { kind: QuestionKind; isUrgent: boolean },
-  grade: number,
-  own = verdictWords(kind, grade),
-): string => `${isUrgent ? policeFirst : ''}${own}。`
+export const verdictOf = (question: Answered, grade: number, own?: string): string =>
+  `${question.isUrgent ? policeFirst : ''}${(!question.turn && own) || verdictWords(question, grade)}。`

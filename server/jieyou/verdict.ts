@@ -1,6 +1,6 @@
 import type { JieyouBrief } from '../../contracts/jieyou.ts'
 import { readQuestion } from '../classics/question.ts'
-import { bondWords, policeFirst, verdictWords } from '../classics/verdicts.ts'
+import { bondWords, isBeyondCharts, policeFirst, verdictOf, verdictWords } from '../classics/verdicts.ts'
 
 export interface JieyouVerdict {
   /** "六盘里两盘说找得回来，一盘说难找回，三盘持平" */
@@ -22,11 +22,12 @@ export function judgeTogether(typed: string, briefs: JieyouBrief[]): JieyouVerdi
   )
   if (!question || !graded.length) return { verdict: '', reason: '', briefs }
 
+  if (isBeyondCharts(question)) return { verdict: verdictOf(question, 0), reason: '', briefs }
   const { kind, isUrgent } = question
   const words = (sign: number) => {
     if (sign === 0) return open
     // Most methods see the bond, and none of them somebody else.
-    const verdict = kind === '外遇' ? bondWords(sign) : verdictWords(kind, sign)
+    const verdict = kind === '外遇' && !question.turn ? bondWords(sign) : verdictWords(question, sign)
     return verdict.split('，')[0]!
   }
   const countOf = (sign: number) => graded.filter(({ grade }) => Math.sign(grade) === sign).length

@@ -31,6 +31,14 @@ test('a missing child comes before all cards', () => {
   expect(tarot('single', ['sun'], '儿子离家出走了').answer!.verdict).toMatch(/^先报警/)
 })
 
+test('cards answer what was asked, not how something else goes on', () => {
+  expect(tarot('single', ['sun'], '明天会下雨吗').answer!.verdict).toBe('天晴。')
+  const { answer } = lenormandReading({ question: '借给同事的钱什么时候能还', cards: draw(['scythe']) })
+  expect(answer).toMatchObject({ verdict: '眼下要不回来。', time: '' })
+  // Nobody who speaks of ending his life reads what a card holds for him.
+  expect(tarot('single', ['death'], '我不想活了').answer).toMatchObject({ grade: 0, reasons: [] })
+})
+
 const questions = ['他还爱我吗', '什么时候能升职', '今年财运如何', '新同事是什么样的人', '钥匙丢了能找回吗']
 
 test('whatever lies on the table, the sentence agrees with its mark and nothing is said twice', () => {

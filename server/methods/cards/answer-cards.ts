@@ -1,31 +1,38 @@
-import type { Answer } from '../../../contracts/answer.ts'
+import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
 import { readQuestion } from '../../classics/question.ts'
-import { verdictOf } from '../../classics/verdicts.ts'
+import { mindful, verdictOf } from '../../classics/verdicts.ts'
 
 interface Drawn {
   /** Of the card that tells how it ends: 1, 0 or -1. */
   tone: number
-  /** Cards speak in their own words, not in those that the other methods share. */
+  /** The course that the cards show. It answers how something goes on, not whether it rains tomorrow. */
   verdict: string
+  /** The verdict is what was asked for, such as which of two ways is the better one. */
+  isAsked?: boolean
   reasons: string[]
   time?: string
   /** The cards it rests on, by their place in the draw. */
   marks: number[]
 }
 
+const courses = new Set<QuestionKind>(['感情', '求财', '生意', '合作', '住宅', '家人', '运势', '其他'])
+
 /** What drawn cards say to the question that was typed; null without one. */
 export function answerCards(
   typed: string,
-  { tone, verdict, reasons, time = '', marks }: Drawn,
+  { tone, verdict, isAsked, reasons, time = '', marks }: Drawn,
 ): Answer | null {
   const question = readQuestion(typed)
   if (!question) return null
-  return {
-    kind: question.kind,
+  const { kind } = question
+  const own = isAsked || courses.has(kind) ? verdict.replace(/。$/, '') : undefined
+  return mindful(question, {
+    kind,
     grade: 2 * tone,
-    verdict: verdictOf(question, 2 * tone, verdict.replace(/。$/, '')),
+    verdict: verdictOf(isAsked ? { ...question, turn: undefined } : question, 2 * tone, own),
     reasons,
-    time,
+    // After a no nobody waits.
+    time: tone < 0 ? '' : time,
     marks: marks.map((at) => ({ at: String(at), word: '' })),
-  }
+  })
 }

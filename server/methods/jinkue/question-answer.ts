@@ -1,7 +1,7 @@
 import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
 import type { MatterKind } from '../../classics/matters.ts'
 import { readQuestion } from '../../classics/question.ts'
-import { bondWords, verdictOf } from '../../classics/verdicts.ts'
+import { bondWords, mindful, verdictOf } from '../../classics/verdicts.ts'
 import { judge, nameUsed, type Reason } from './judgement.ts'
 import { strongestElement, usedPlace, type Lesson } from './lesson.ts'
 import { weather } from './matter-signs.ts'
@@ -58,12 +58,12 @@ export function answerMatter(lesson: Lesson, matter: string): Answer | null {
   const but = grade < 0 && told.length ? undefined : contrary[0]
   const [timing] = timingsOf(day, places)
   const all = [...told, ...(but ? [(told.length ? '不过' : '') + tell(but)] : [])]
-  return {
+  return mindful(question, {
     kind,
     grade,
     verdict: verdictOf(question, grade, kind === '外遇' ? bondWords(grade) : undefined),
     reasons: all.length ? all : [`${nameUsed(places)}力量平平，没有帮助，也没有阻碍。`],
     time: asksWhen && !asksHour && grade >= 0 ? `${timing!.result}。` : '',
     marks: [{ at: fullNames[usedPlace(places)], word: '用' }],
-  }
+  })
 }

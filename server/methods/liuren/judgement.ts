@@ -89,7 +89,13 @@ export interface Verdict {
 }
 
 /** Without a question the lesson speaks of how things go in general. */
-const nothingAsked = { kind: '运势', isUrgent: false, isBirth: false, namesTime: false } as const
+const nothingAsked = {
+  kind: '运势',
+  turn: undefined,
+  isUrgent: false,
+  isBirth: false,
+  namesTime: false,
+} as const
 
 export function judge(
   lesson: LiurenLesson,

@@ -93,7 +93,9 @@ export function readMatters(
   const line = (kind: QuestionKind) => {
     if (kind === '天气') return skyOf(lesson).text
     const asked =
-      kind === question?.kind ? question : { kind, isUrgent: false, isBirth: false, namesTime: false }
+      kind === question?.kind
+        ? question
+        : { kind, turn: undefined, isUrgent: false, isBirth: false, namesTime: false }
     const { verdict, reasons } = answerLesson(lesson, patterns, asked)
     return `${verdict}${reasons.join('')}${more[kind]?.(lesson) ?? ''}`
   }

@@ -3,7 +3,7 @@ import { branchesCombine } from '../../calendar/branch-relations.ts'
 import { branches, horseBranch, mod } from '../../calendar/ganzhi.ts'
 import type { Relative } from '../../classics/hexagram-layout.ts'
 import type { Question } from '../../classics/question.ts'
-import { verdictOf, verdictWords } from '../../classics/verdicts.ts'
+import { mindful, verdictOf } from '../../classics/verdicts.ts'
 import { generalTexts } from './generals.ts'
 import type { LiurenLesson } from './lesson.ts'
 import type { FoundPattern } from './patterns.ts'
@@ -148,9 +148,9 @@ function substance(lesson: LiurenLesson, kind: QuestionKind): Sign {
   }
 }
 
-const noble = ({ onStem, nobles }: LiurenLesson): Sign => ({
+const noble = ({ onStem, nobles, isHollow }: LiurenLesson): Sign => ({
   mark: nobles.includes(onStem) ? 1 : 0,
-  reason: `贵人${onStem}临身，有人帮`,
+  reason: `贵人${onStem}临身，${isHollow(onStem) ? '出了旬帮得上' : '有人帮'}`,
   branch: onStem,
 })
 
@@ -227,7 +227,7 @@ export interface LessonAnswer extends Answer {
   lines: number[]
 }
 
-type Asked = Pick<Question, 'kind' | 'isUrgent' | 'isBirth' | 'namesTime'>
+type Asked = Pick<Question, 'kind' | 'turn' | 'isUrgent' | 'isBirth' | 'namesTime'>
 
 /** 天气 has a rule of its own. */
 export function answerLesson(lesson: LiurenLesson, patterns: FoundPattern[], asked: Asked): LessonAnswer {
@@ -256,11 +256,11 @@ export function answerLesson(lesson: LiurenLesson, patterns: FoundPattern[], ask
       : undefined
 
   const said = ownVerdicts[isBirth ? '临产' : kind]
-  return {
+  return mindful(asked, {
     kind,
     // A birth that isn't due yet is no bad news.
     grade: isBirth && side < 0 ? 0 : Math.min(sum, 2),
-    verdict: verdictOf(asked, side, said?.[1 - side] ?? verdictWords(kind, side)),
+    verdict: verdictOf(asked, side, said?.[1 - side]),
     reasons: [
       ...(side ? of(side).map(({ reason }) => reason) : evenReasons(isAlone, of)),
       ...[...against.map(({ reason }) => reason), comfort].filter(Boolean).map((reason) => `不过${reason}`),
@@ -278,7 +278,7 @@ export function answerLesson(lesson: LiurenLesson, patterns: FoundPattern[], ask
           ]),
     ].map(({ label, text }) => ({ label, text: `${text}。` })),
     lines,
-  }
+  })
 }
 
 /** An open answer tells both sides. */

@@ -1,6 +1,6 @@
 import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
 import type { Question } from '../../classics/question.ts'
-import { bondWords, verdictOf } from '../../classics/verdicts.ts'
+import { bondWords, mindful, verdictOf } from '../../classics/verdicts.ts'
 import { lineNames } from './board.ts'
 import type { LineState } from './lines.ts'
 import type { Matter } from './matter.ts'
@@ -52,12 +52,12 @@ export function answerCast({ question, matter, useful, reasons, grade, when }: J
   })
   // 父母 is the rain, and a good sky is a clear one.
   const own = kind === '天气' ? -grade : grade
-  return {
+  return mindful(question, {
     kind,
     grade: own,
     verdict: verdictOf(question, own, kind === '外遇' ? bondWords(own) : undefined),
     reasons: reasonsTold,
     time: asksWhen && side >= 0 && when ? `${when}前后。` : '',
     marks: [{ at: lineNames[useful.at] ?? useful.name, word: meaning }],
-  }
+  })
 }

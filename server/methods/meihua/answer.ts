@@ -1,6 +1,6 @@
 import type { Answer } from '../../../contracts/answer.ts'
 import { readQuestion } from '../../classics/question.ts'
-import { bondWords, verdictOf } from '../../classics/verdicts.ts'
+import { bondWords, mindful, verdictOf } from '../../classics/verdicts.ts'
 import { isFavourable, type Witness } from './body-and-use.ts'
 import { deedOf, meaningOf, skyOf, type CastToRead } from './reading.ts'
 import { uses } from './subjects.ts'
@@ -31,8 +31,8 @@ export function answerHexagram(read: CastToRead): Answer | null {
   const end =
     grade < 0 && endsWell
       ? ''
-      : `${endsWell === isSmooth ? '' : '不过'}结局看变卦：${deedOf(body, changed)}，${endsWell ? '收尾向好' : '收尾要留神'}。`
-  return {
+      : `${endsWell === isSmooth || course?.link ? '' : '不过'}结局看变卦：${deedOf(body, changed)}，${endsWell ? '收尾向好' : '收尾要留神'}。`
+  return mindful(question, {
     kind,
     grade,
     verdict: verdictOf(question, grade, kind === '外遇' ? bondWords(grade) : undefined),
@@ -50,7 +50,7 @@ export function answerHexagram(read: CastToRead): Answer | null {
       { at: '体卦', word: '你' },
       { at: '用卦', word: thing },
     ],
-  }
+  })
 }
 
 /** What happens on the way, where it explains the verdict. */

@@ -61,17 +61,22 @@ export function answerRow(cards: PlacedCard[], question: string, topic: Lenorman
   const last = cards.at(-1)!
   const drawn = { tone: polarityOf(last), marks: [cards.length - 1] }
   const course = `${courseOf(cards)}。`
-  if (topic === 'person' || topic === 'timing')
+  if (topic === 'person')
     return answerCards(question, {
       ...drawn,
-      verdict: overallOf(cards, topic)[topic].verdict,
+      verdict: overallOf(cards, topic).person.verdict,
+      isAsked: !/靠谱/.test(question),
       reasons: [`${titleOf(last)}收尾：${course}`],
     })
-  const says = topic === 'overview' ? last.texts.meaning : last.texts[topic]
+  const says = topic === 'overview' || topic === 'timing' ? last.texts.verdict : last.texts[topic]
   return answerCards(question, {
     ...drawn,
     verdict: course,
-    reasons: [`${titleOf(last)}：${says}`, topic === 'overview' ? '' : focusOf(cards, topic)].filter(Boolean),
+    time: topic === 'timing' ? last.texts.timing : '',
+    reasons: [
+      `${titleOf(last)}：${says}`,
+      topic === 'overview' || topic === 'timing' ? '' : focusOf(cards, topic),
+    ].filter(Boolean),
   })
 }
 

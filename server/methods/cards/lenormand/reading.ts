@@ -5,6 +5,7 @@ import {
 } from '../../../../contracts/cards.ts'
 import { text } from '../../../../contracts/read.ts'
 import { readDrawnCards } from '../drawn.ts'
+import { matterOf } from '../../../classics/matters.ts'
 import { aspectsOf } from '../question.ts'
 import { lenormandCardById } from './deck.ts'
 import { answerRow, overallOf } from './overall.ts'
@@ -51,6 +52,8 @@ const asksWho = /什么样的人|怎样的人|怎么样的人|是谁|谁[会能�
 export function topicOf(question: string): LenormandTopic {
   if (asksWhen.test(question)) return 'timing'
   if (asksWho.test(question)) return 'person'
+  // Cards speak of work as a trade and a post, not of courts and marks.
+  if (['官非', '考试', '比赛'].includes(matterOf(question) ?? '')) return 'overview'
   const [aspect, other] = aspectsOf(question)
   if (!aspect || other) return 'overview'
   return aspect === 'career' ? 'work' : aspect

@@ -120,6 +120,7 @@ export function answerDraw(placed: PlacedCard[], question: string): Answer | nul
       // The last card only tells how the second way ends.
       tone: end.says.tone,
       verdict,
+      isAsked: true,
       reasons: ends.map((card, at) => `第${at ? '二' : '一'}条路走到${titleOf(card)}：${card.says.core}`),
       marks: ends.map((card) => placed.indexOf(card)),
     })

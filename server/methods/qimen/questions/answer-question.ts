@@ -1,7 +1,7 @@
 import type { Answer } from '../../../../contracts/answer.ts'
 import type { Moment } from '../../../calendar/moment.ts'
 import { readQuestion } from '../../../classics/question.ts'
-import { verdictOf } from '../../../classics/verdicts.ts'
+import { mindful, verdictOf } from '../../../classics/verdicts.ts'
 import { palaceOf } from '../palaces.ts'
 import type { ReadPalace } from '../readings/palace-reading.ts'
 import { tellDue } from './due.ts'
@@ -52,14 +52,14 @@ export function answerQuestion(
       ? `${tellDue(due, asking.moment, { isSlow: verdict === 0, asksHour: question.asksHour })}。`
       : ''
   return {
-    answer: {
+    answer: mindful(question, {
       kind,
       grade: verdict * 2,
       verdict: verdictOf(question, verdict),
       reasons,
       time,
       marks: marks.map(({ id, word }) => ({ at: palaceOf(id).name, word })),
-    },
+    }),
     byPalace: splitByPalace(kind, finding, reasons),
   }
 }
