@@ -76,6 +76,8 @@ const longTexts: [path: string, body: object][] = [
 ]
 for (const [path, body] of longTexts)
   test(`${path} refuses a text without an end`, async () => {
+    // The first question loads the method, which takes a busy machine long enough by itself.
+    await server.as().post(path, {})
     const began = performance.now()
     const { status, msg } = await server.as().post(path, body)
     expect([status, msg]).toEqual([400, expect.stringContaining('个字')])
