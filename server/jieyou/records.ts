@@ -71,9 +71,9 @@ export function jieyouRecordsOf(db: Database, userId: number, writeText: WriteTe
   const toldQuestion = (id: number) => {
     const { question, gender, briefs: text } = rowOf(id)
     const briefs = JSON.parse(text) as JieyouBrief[]
-    const { verdict, reason } = judgeTogether(question, briefs)
+    const { verdict, reason, briefs: judged } = judgeTogether(question, briefs)
     return {
-      ...{ question, gender, charts: tellCharts(bundleOf(id), briefs) },
+      ...{ question, gender, charts: tellCharts(bundleOf(id), judged) },
       verdict: [verdict, reason].filter(Boolean).join('\n'),
     }
   }

@@ -73,6 +73,11 @@ export function tellCharts(bundle: JieyouPanBundle, briefs: readonly JieyouBrief
   }
   const charts = briefs
     .filter(({ ok }) => ok)
-    .map(({ key, name, brief }) => ({ name, brief, pan: told[key] }))
+    .map(({ key, name, brief, verdict = '' }) => ({
+      name,
+      // The sum of all charts counts each by this word.
+      brief: brief.startsWith(verdict) ? brief : `${verdict}。${brief}`,
+      pan: told[key],
+    }))
   return [...charts, ...tellNatal(bundle)]
 }

@@ -1,5 +1,5 @@
 import type { NoteAiTask } from '../../contracts/records/note-ai.ts'
-import { partsText, todayText } from '../readings/order.ts'
+import { earlierText, partsText, todayText } from '../readings/order.ts'
 import type { NoteQuestion } from './outline.ts'
 
 const viewpoints: Record<string, string> = {
@@ -20,10 +20,12 @@ export function orderFor(
     ['今天', todayText()],
     ['笔记', note],
     ['用户自己的相近案例', cases.map(({ name, lessons }) => [name, ...lessons].join('\n')).join('\n\n')],
-    ...earlier.map((task): [string, string] => [
+    [
       '此前问答',
-      `问：${task.question || '全面拓展'}\n答：${task.response}`,
-    ]),
+      earlier
+        .map(({ question, response }) => earlierText({ question: question || '全面拓展', response }))
+        .join('\n\n'),
+    ],
     ['现在的问题', question],
   ]
   // Whoever asks something wants it answered, not the whole note laid out.

@@ -27,7 +27,7 @@ const kinds: [panType: string, panData: JsonRecord, ...told: string[]][] = [
     { occupy: asked, gender: '女', answer, liuYao: ['三爻 妻财乙卯'], jieshuoCore: { verdict: '偏难' } },
     ...['【问事人】\n女', '要得回来。（偏顺）\n财星寅有力。\n逢己日', '三爻 妻财乙卯', '从初爻排起'],
   ],
-  ['liuren', { matter: asked, answer, sanChuan: { chuChuan: '寅' } }, '要得回来', 'chuChuan:寅'],
+  ['liuren', { matter: asked, answer, sanChuan: { chuChuan: '寅' } }, '要得回来', '初传：寅'],
   ['meihua', { occupy: asked, answer, benGuaName: '火地晋' }, '要得回来', '火地晋'],
   ['jinkue', { matter: asked, answer, siwei: [{ name: '大吉', zhi: '丑' }] }, '要得回来', '大吉'],
   [
@@ -118,10 +118,26 @@ const kinds: [panType: string, panData: JsonRecord, ...told: string[]][] = [
     { gua: { name: '风山渐' }, yao: { name: '六四' }, tiawen: '碰巧站得住。' },
     '六四。碰巧站得住',
   ],
-  ['tiangang', { chart: { 天罡: '未', 总论: '小门开着。' } }, '小门开着', '天罡:未'],
+  ['tiangang', { chart: { 天罡: '未', 总论: '小门开着。' } }, '小门开着', '天罡：未'],
   ['xunwu', { matter: '珠玉', chart: { liurenFullText: '在正西方。' } }, '在正西方', '珠玉'],
-  ['chuxing', { currentResult: { zhi: '辰', duanyu: '能缓则缓。' } }, '能缓则缓', 'zhi:辰'],
-  ['haoma', { phoneNo: '13812345678', summary: { level: '尚可', levelDesc: '吉星稍强' } }, '尚可。吉星稍强'],
+  ['chuxing', { currentResult: { zhi: '辰', duanyu: '能缓则缓。' } }, '能缓则缓', '现在：辰'],
+  [
+    'haoma',
+    {
+      ...{ phoneNo: '13812345678', summary: { level: '尚可', levelDesc: '吉星稍强' } },
+      ...{ resultsShen: ['天医'], groups: ['13', '38'], groupsShen: ['天医', '六煞'] },
+      ...{ resultsShenType: ['正财'], results: [['财运：收入来得正']] },
+    },
+    ...['尚可。吉星稍强', '天医（13）：正财。财运：收入来得正'],
+  ],
+  [
+    'qimen-shanxiang',
+    {
+      ...{ matter: asked, answer, degree: 165, house: { shanName: '壬', xiangName: '丙', ju: '阳遁七局' } },
+      palaces: [{ name: '离九宫', god: '天', star: '英', door: '惊', stemSky: '庚', stemEarth: '庚' }],
+    },
+    ...['坐壬（坎一宫） 向丙（离九宫）', '离九宫：天 英 惊 天庚 地庚'],
+  ],
   [
     'qiazhi',
     { matter: asked, chart: { fortuneLabel: '吉', fortuneDetail: { name: '天福', desc: '收入安定。' } } },
@@ -137,7 +153,7 @@ const kinds: [panType: string, panData: JsonRecord, ...told: string[]][] = [
     { reading: ['太阳在金牛。', '做事：慢而稳。'], chart: { rings: ['太阳 金牛14°'] } },
     ...['【盘中结论】\n太阳在金牛；做事：慢而稳', '太阳 金牛14°'],
   ],
-  ['qizheng', { overview: '命宫在酉。', chart: { 宫主: '金' } }, '【盘中结论】\n命宫在酉', '宫主:金'],
+  ['qizheng', { overview: '命宫在酉。', chart: { 宫主: '金' } }, '【盘中结论】\n命宫在酉', '宫主：金'],
   [
     'wuyun',
     { compareResult: { warnings: ['今年火气偏旺'], suggestions: ['少熬夜'] }, curQiStep: '二之气' },
@@ -157,6 +173,8 @@ test.each(kinds)(
     if ((panData.matter ?? panData.occupy) === asked) expect(request).toContain(`【起盘时问的事】\n${asked}`)
     for (const other of ['林晓梅', '赵小满', '罗睺', '遁甲演义', '乙不栽植'])
       expect(request).not.toContain(other)
+    // Neither names of members nor braces: people can read it, and so can a small model.
+    expect(request).not.toMatch(/[{}[\]]|[a-z]+:/)
   },
 )
 
@@ -216,15 +234,30 @@ test('a model isn’t told whose chart it reads, unless the name is the chart', 
   expect(orderForChart('tieban', { subject: '林晓梅', gender: '女' }).request).not.toContain('林晓梅')
   // Names are sought for a surname, whoever was picked for it.
   const sought = orderForChart('quming', { customerName: '林晓梅', surname: '林', gender: '女' }).request
-  expect(sought).toContain('surname:林')
+  expect(sought).toContain('姓：林')
   expect(sought).not.toContain('林晓梅')
   const members = [{ name: '林晓梅', role: '妻子', type: 'INTJ' }]
   const pair = orderForChart('mbti-match', { members, relation: { name: '望远与看路' } }).request
-  expect(pair).toMatch(/妻子.*INTJ.*望远与看路/)
+  expect(pair).toMatch(/妻子.*INTJ[^]*望远与看路/)
   expect(pair).not.toContain('林晓梅')
   const hourNote = '林晓梅没有记录出生时辰，暂按中午12点排盘'
   const plate = orderForChart('qimen', { matter: '林晓梅', panMode: '命盘', hourNote }).request
   expect(plate).toContain('\n没有记录出生时辰，暂按中午12点排盘\n')
+})
+
+test('a figure that stands in three places is explained once, and no number goes without its name', () => {
+  const figure = { key: 'rubeus', zhName: '红', summary: '打翻的红酒杯：激动、上火。', lines: [0, 1, 0, 0] }
+  const houses = ['自身', '远行', '职位'].map((label, at) => ({ index: at + 1, label, figure }))
+  const chart = { ...{ houses, sizhu: { yearGan: '丙', yearZhi: '午' } }, verdict: { label: '可成' } }
+  const { request } = orderForChart('geomancy', { ...chart, question: '能换工作吗？' })
+  expect(request).toMatch(/自身：红：打翻.*远行：红；职位：红/)
+  expect(request.split('打翻')).toHaveLength(2)
+  expect(request).not.toMatch(/\d[、，]|rubeus/)
+})
+
+test('the number that somebody had read stays his own', () => {
+  const chart = { phoneNo: '13812345678', carrierName: '手机号', groups: ['13', '38'] }
+  expect(orderForChart('haoma', { ...chart, question: '好吗？' }).request).not.toContain('3812')
 })
 
 test('a matter is told once, beside the chart', () => {

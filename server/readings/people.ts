@@ -77,13 +77,19 @@ export function pairOf(chart: JsonRecord): { persons: JsonRecord[]; sides: strin
 
 /** The title of the section and its text: a model that isn't told takes the asker for the one whose chart it is. */
 export function tellPeople(chart: JsonRecord): [title: string, text: string] {
-  const sex = sexOf(chart.gender ?? chart.sex ?? (isRecord(chart.center) ? chart.center.gender : ''))
+  const sex =
+    ['gender', 'sex', 'center.gender', 'input.gender']
+      .map((path) => sexOf(words(chart, path)))
+      .find(Boolean) ?? ''
   const { persons, sides } = pairOf(chart)
   if (persons.length === 2) {
     const told = persons.map((person, at) => joined([sides[at], birthOf(person)], '，'))
     return ['两个人', `${told.join('；')}。来问的可能是其中一位，也可能是别人。`]
   }
-  const birth = birthOf(chart)
+  const { date, time, chartType } = isRecord(chart.input) ? chart.input : {}
+  const birth = birthOf(chart) || (chartType !== 'sky' && birthOf({ birthDate: date, birthTime: time }))
+  // Who is to get a name may not be born yet.
+  if ('surname' in chart && 'names' in chart) return ['要取名的人', joined([sex, birth], '，')]
   if (birth) return ['命主', `${joined([sex, birth], '，')}。来问的可能是本人，也可能是替他问的人。`]
   const helper = sexOf(chart.consultantGender)
   return ['问事人', sex && joined([sex, helper && `由咨询师（${helper}）代问`], '，')]

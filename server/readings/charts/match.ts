@@ -16,10 +16,18 @@ const itemsIn = (result: unknown): JsonRecord[] => {
   return isRecord(found) ? Object.values(found).filter(isRecord) : []
 }
 
+/** The page calls the two by their places; a model needs one name for each. */
+function named(chart: JsonRecord, text: string): string {
+  const { sides } = pairOf(chart)
+  return sides.some((side) => side.length > 2)
+    ? text
+    : ['甲方', '乙方'].reduce((left, place, at) => left.replaceAll(place, sides[at] ?? place), text)
+}
+
 export function matchVerdict(chart: JsonRecord): string {
   const { finalResult: final, oldResult: old } = chart
   const score = words(final, 'finalScore') || words(old, 'totalScore')
-  return joined(
+  const said = joined(
     [
       joined([
         words(chart, 'matchName'),
@@ -31,6 +39,7 @@ export function matchVerdict(chart: JsonRecord): string {
     ],
     '\n',
   )
+  return named(chart, said)
 }
 
 const tellItem = (item: JsonRecord, grade: string, detail: string): string => {
@@ -46,5 +55,5 @@ export function tellMatch(chart: JsonRecord): string[] {
     ...itemsIn(chart.newResult).map((item) =>
       tellItem(item, joined([`${words(item, 'score')}分`, words(item, 'label')]), 'details'),
     ),
-  ]
+  ].map((line) => named(chart, line))
 }

@@ -1,4 +1,5 @@
 import { isRecord, type JsonRecord } from '../../../contracts/read.ts'
+import { palaceOf, ring } from '../../methods/qimen/palaces.ts'
 import { hourNoteIn, joined, labelled, records, texts, words } from '../fields.ts'
 
 /** A plate, one line a palace: "乾六宫：阴 芮 死 天戊辛 地壬 所问：… 格局：… 克应：…". */
@@ -102,5 +103,29 @@ export function tellQimen(chart: JsonRecord): string[] {
     labelled('命盘大运', luckOf(life.mingpan)),
     ...besides.map(([pane, name]) => tellPlate(name, life[pane])),
     labelled('门户', joined(['tianmen', 'dihu'].map((name) => texts(panes, `yuejiang.${name}`).join('、')))),
+  ]
+}
+
+/** The palace in which a bearing lies, in degrees from north. */
+const palaceAt = (degrees: number): string => palaceOf(ring[Math.floor(((degrees + 22.5) % 360) / 45)]!).name
+
+/** The plate of a house, with where it sits and where it looks. */
+export function tellHouse(chart: JsonRecord): string[] {
+  const { house } = chart
+  const degree = Number(words(chart, 'degree') || NaN)
+  const sides: [side: string, mountain: string, degrees: number][] = [
+    ['坐', words(house, 'shanName'), degree + 180],
+    ['向', words(house, 'xiangName'), degree],
+  ]
+  const sideOf = ([side, mountain, degrees]: (typeof sides)[number]) =>
+    `${side}${mountain}${degree >= 0 && degree < 360 ? `（${palaceAt(degrees)}）` : ''}`
+  const owners = records(chart, 'owners').map((owner) =>
+    joined([words(owner, 'label'), words(owner, 'text')]),
+  )
+  return [
+    joined([words(chart, 'dateStr'), sides.map(sideOf).join(' ')]),
+    headOf(house),
+    ...records(chart, 'palaces').map(tellPalace),
+    ...owners,
   ]
 }

@@ -6,6 +6,7 @@ import {
 } from '@contracts/astrology'
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import { feedback } from '@/host/feedback'
 import type { ShownStars } from '@/components/stars/shown-stars'
 import { pageChat } from '@/mixins/page-chat'
 import { requireLoginForFeature } from '@/utils/account/login-gate'
@@ -14,6 +15,9 @@ import { setByPath } from '@/utils/set-by-path'
 import { casting } from './casting'
 
 const ringNames = ['内圈', '外圈']
+
+/** The closest come first; what is wide of the mark says little, and hides them. */
+const mostAspects = 16
 
 const aspectText = (
   { firstLabel, secondLabel, label, orb }: AstrologyAspect,
@@ -58,7 +62,9 @@ const starsInWords = ({ layers, aspects, techniques }: ShownStars): JsonRecord =
       (chart.overlay ? '本命盘' : chart.chartTypeLabel),
     ...chartOf(chart),
   })),
-  aspects: aspects.map((aspect) => aspectText(aspect, layers.length > 1 ? ringNames : [])),
+  aspects: aspects
+    .slice(0, mostAspects)
+    .map((aspect) => aspectText(aspect, layers.length > 1 ? ringNames : [])),
   techniques: Object.assign({}, ...techniques.map(techniqueOf)) as JsonRecord,
 })
 
@@ -81,6 +87,8 @@ export const aiHandOff = defineComponent({
   },
   methods: {
     openAi(): void {
+      const isInvented = this.isExample && !this.pair && this.chartInput?.chartType !== 'sky'
+      if (isInvented) return feedback.toast('这是示例盘，请先填写出生资料')
       if (this.stars && requireLoginForFeature('AI解析')) openAiChat('astrology')
     },
     getAiPanData(): JsonRecord | null {

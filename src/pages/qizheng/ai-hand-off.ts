@@ -18,8 +18,8 @@ export function chartForAi({ input, ming, daytime, bodies, palaces, reading }: Q
           `${name}${retrograde ? '（逆行）' : ''}：${palace}宫，${role}，${mansion}宿${mansionDegree}度，${nature}曜`,
       ),
       十二宫: palaces.map(({ branch, role }) => `${branch}：${role}`),
-      // Which part of life it is now: a reckoning, and asked for often.
-      行限: reading.sections.find(({ title }) => title === '洞微大限')?.text ?? '',
+      // What the page says of each field of life, and which part of life it is now.
+      断语: reading.sections.map(({ title, text }) => `${title}：${text}`),
     },
   }
 }

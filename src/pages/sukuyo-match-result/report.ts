@@ -59,7 +59,9 @@ export const report = defineComponent({
     getAiPanData(): JsonRecord | null {
       const { a, b, scene, senior, report } = this
       if (!a || !b || !report) return null
-      const { relation, sceneName, reading, days } = report
+      const { relation, sceneName, reading, days, pairDetail } = report
+      const standing = (side: 'ab' | 'ba') =>
+        `${relation[side].role}位。${pairDetail.find(({ key }) => key === side)?.text ?? ''}`
       // By their birth dates the server knows people, whose names it then keeps from the model.
       const known = (person: SukuyoPerson) => ({ ...person, birthDate: person.date })
       return {
@@ -72,8 +74,8 @@ export const report = defineComponent({
           family: relation.family,
           distance: relation.band,
           verdict: relation.verdict.label,
-          乙方对甲方: `${relation.ab.role}位`,
-          甲方对乙方: `${relation.ba.role}位`,
+          甲方看乙方: standing('ab'),
+          乙方看甲方: standing('ba'),
         },
         // The others begin with the people's names.
         reading: reading.sections.slice(0, 2).map(({ text }) => text),

@@ -74,18 +74,22 @@ interface ChartForAi {
 
 /** Characters: the chart itself needs the room. */
 const mostOfChapter = 400
-const mostOfBook = 3000
+/** What these ten years and this one are like is asked for most. */
+const mostOfLuck = 1500
+const mostOfBook = 4000
+
+/** Whole lines. */
+const beginningOf = (text: string, most: number): string =>
+  text.length <= most ? text : text.slice(0, Math.max(text.lastIndexOf('\n', most), most / 2))
 
 /** The gist of a life book. Its first chapter is left out: it has the person's name, and else only what the chart says. */
 function bookInShort([, ...chapters]: readonly ZiweiBookChapter[]): string[] {
   let room = mostOfBook
   return chapters
-    .map(({ title, blocks }) =>
-      `${title}\n${blocks
-        .filter(({ t }) => t !== 'fold')
-        .map(({ text }) => text)
-        .join('\n')}`.slice(0, mostOfChapter),
-    )
+    .map(({ title, blocks }) => {
+      const said = blocks.filter(({ t }) => t !== 'fold').map(({ text }) => text)
+      return beginningOf([title, ...said].join('\n'), title.includes('大限流年') ? mostOfLuck : mostOfChapter)
+    })
     .filter((chapter) => (room -= chapter.length) >= 0)
 }
 
