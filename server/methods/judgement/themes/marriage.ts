@@ -141,7 +141,7 @@ function company(judged: Judged): Statement[] {
     const wives = signsNamed(judged, '正财').filter(({ layer }) => layer !== 'hidden')
     const [wife] = wives
     if (wives.length === 1 && branchElement(pillars.month[1]!) === wife!.element && isThere(judged, '官'))
-      add('ji', 'profile', '正财得时', '两个人分工好，家里家外都有人照应。', [
+      add('ji', 'profile', '正财得时', '成家以后手头更稳，家里的事有人商量。', [
         ...tellWhere(judged, '正财', 1),
         `生在${pillars.month[1]}月，${wife!.element}当令`,
         ...tellWhere(judged, '官', 1),

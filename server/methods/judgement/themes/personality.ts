@@ -65,7 +65,7 @@ function temper(judged: Judged): Statement {
 /** A star that helps the chart, and the same star when there is too much of it. */
 const gods: Record<string, [helping: string, pressing: string]> = {
   比肩: ['自己的事自己扛，和朋友平起平坐', '要强，不肯先低头，合作容易变成较劲'],
-  劫财: ['敢冲敢拼，朋友一招呼就到', '爱替人出头，力气和钱都容易散出去'],
+  劫财: ['敢冲敢拼，朋友一招呼就到', '爱替人出头，常为别人的事忙'],
   食神: ['性子平和，会过日子，也会照顾人', '图舒服，想好的事常常往后拖'],
   伤官: ['有才气，看见不对的就敢说', '嘴快，不爱受管，说话容易伤人面子'],
   偏财: ['大方，懂人情，机会来了接得住', '心里装的事太多，样样都想试'],

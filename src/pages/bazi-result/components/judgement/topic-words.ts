@@ -46,8 +46,8 @@ export const lunduanTopicGroups: Partial<Record<string, readonly TopicWords[]>> 
     },
   ],
   'health.risk': [
-    { key: 'surgery', title: '手术住院', words: /手术|开刀|动刀|血光|住院|刀伤/ },
-    { key: 'age', title: '高危年龄段', words: /[年岁].*[病伤危]|大运.*[病伤]|[几哪].*岁|注意.*[年岁]/ },
+    { key: 'surgery', title: '外伤与检查', words: /手术|开刀|动刀|血光|住院|刀伤/ },
+    { key: 'age', title: '留意的年份', words: /[年岁].*[病伤危]|大运.*[病伤]|[几哪].*岁|注意.*[年岁]/ },
   ],
   'career.path': [
     {
@@ -101,8 +101,8 @@ export const lunduanTopicGroups: Partial<Record<string, readonly TopicWords[]>> 
     { key: 'cond', title: '条件能力', words: /条件|经济|收入|学历|家境|旺夫|能力|有钱|对有/ },
   ],
   'marriage.risk': [
-    { key: 'divorce', title: '离婚风险', words: /离婚|婚变|分[居手]|感情.*破|亡夫|婚殇|再婚/ },
-    { key: 'third', title: '第三者', words: /第三|外遇|出轨|偷情|烂桃花|桃花.*多/ },
+    { key: 'divorce', title: '相处磨合', words: /离婚|婚变|分[居手]|感情.*破|亡夫|婚殇|再婚/ },
+    { key: 'third', title: '异性往来', words: /第三|外遇|出轨|偷情|烂桃花|桃花.*多/ },
     { key: 'clash', title: '冲突不和', words: /争吵|冷战|不和|矛盾|口舌|克夫|刑冲|相[害克]/ },
   ],
   'marriage.after': [
@@ -111,7 +111,7 @@ export const lunduanTopicGroups: Partial<Record<string, readonly TopicWords[]>> 
   ],
   'disaster.accident': [
     { key: 'traffic', title: '交通出行', words: /交通|车祸|出行|马路|行车|路[上途]|驾马.*[凶灾]/ },
-    { key: 'blood', title: '手术血光', words: /手术|开刀|血光|动刀|刀[伤劈]|白虎|羊刃|金[刃刀]/ },
+    { key: 'blood', title: '磕碰外伤', words: /手术|开刀|血光|动刀|刀[伤劈]|白虎|羊刃|金[刃刀]/ },
     { key: 'injury', title: '跌伤意外', words: /跌|摔|滑|坠|碰|砸|骨折|溺|烫|电|火[灾烧]|水[灾泛]|伤残/ },
     { key: 'clash', title: '刑冲克害', words: /三刑|六冲|相[害穿破]|刑冲|犯太岁|岁破|逢冲|冲克/ },
   ],
