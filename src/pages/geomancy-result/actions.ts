@@ -1,6 +1,5 @@
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
-import { pages } from '@/host/pages'
 import { shareMixin } from '@/mixins/share'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
@@ -18,9 +17,6 @@ export const actions = defineComponent({
     return { title, path: pageUrlWithQuery('geomancy-result/geomancy-result', query) }
   },
   methods: {
-    onGoBack(): void {
-      pages.back()
-    },
     onAiAnalyze(): void {
       openAiChat('geomancy')
     },
