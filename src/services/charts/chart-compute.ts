@@ -35,14 +35,39 @@ export interface ChartOptions {
 /** Turns the answer into its type, or throws. */
 export type ChartReader<Chart> = (answer: unknown) => Chart
 
-/** Answers that are drawn by lot, written anew each time, or too large to keep. */
-const noComputeCacheTypes = new Set(
-  `hehun ziwei-hepan bazi-lunduan-v3 heluo-lisu geomancy ziwei-mingshu-view taigong-view liuren-view personality mbti
-  feigong-xiaoqimen xunwu tiangang qimen-shanxiang-fengshui qimen-sanban qimen-palace qizheng yicuojin meihua-result
-  naming tieban tieban-view dadingshu sanshi bazi-lunduan qiazhi-shensuan qiazhi-kangshi nianyuerishi haoma tarot
-  liuyao-jieshuo ziwei-jieshuo tuting lingqijing jinkue yapai lenormand qiazhi yizhan jinkue-page bazi-report
-  bazi-result`.split(/\s+/),
-)
+/** Answers that stay true for a day. All others are asked for anew: they are drawn by lot, or too large to keep. */
+const keptTypes: ReadonlySet<ChartType> = new Set([
+  'hexagram-reference',
+  'liuyao',
+  'liuyao-display',
+  'liuyao-shensha',
+  'match-compare',
+  'meihua-input',
+  'nameAnalysis',
+  'qimen',
+  'qimen-calendar',
+  'qimen-dayun',
+  'qimen-feipan',
+  'qimen-ganzhi-history',
+  'qimen-guishen',
+  'qimen-liuqin',
+  'qimen-main-detail',
+  'qimen-minggong',
+  'qimen-nianju',
+  'qimen-schools',
+  'qimen-shanxiang',
+  'qimen-surface',
+  'qimen-traditional-detail',
+  'qimen-yangua-view',
+  'qimen-yuejiang',
+  'qimen-zhuanpan',
+  'sukuyo',
+  'wuxing-ke',
+  'wuyun',
+  'yuzhishu',
+  'zeri',
+  'ziwei-view',
+])
 
 const maxCachedResults = 40
 const retryDelaysMs = [600, 1500]
@@ -85,7 +110,7 @@ export async function computeChart(
   const { timeout, once } = options
   const sent = copyJson(input)
   const key = keyOf(type, sent)
-  const mayShare = !options.noCache && !noComputeCacheTypes.has(type)
+  const mayShare = !options.noCache && keptTypes.has(type)
   const start = (): Series => ({
     result: computeWithRetries(
       () => computeApi.requestOnce(type, sent, { timeout }),
