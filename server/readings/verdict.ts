@@ -1,11 +1,12 @@
 import { gradeWord } from '../../contracts/answer.ts'
+import type { chartNames } from '../../contracts/chart-names.ts'
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
 import { joined, texts, words } from './fields.ts'
 
 /** What the page says to the question: whoever reads another answer in the chat trusts neither. */
 
 /** Where each kind keeps its verdict; older apps send no `answer`. */
-const places: Record<string, string[]> = {
+const places: Record<keyof typeof chartNames, string[]> = {
   liuyao: ['jieshuoCore.verdict', 'jieshuoCore.keyReasons'],
   meihua: ['cankaoJiedu.scoreLabel', 'cankaoJiedu.sections.0.text'],
   jinkue: ['jieshuoCore.conclusion'],
@@ -52,7 +53,14 @@ const places: Record<string, string[]> = {
   'mbti-match': ['level'],
   sukuyo: ['reading.0', 'reading.sections.0.text'],
   'sukuyo-match': ['relation.verdict', 'reading.0', 'relation.verdict.label', 'reading.sections.0.text'],
+  // Their verdict comes as `answer` or from a teller of their own, or they have none.
+  ...{ bazi: [], 'bazi-mingli': [], 'bazi-match': [], ziwei: [], 'ziwei-mingshu': [], zeri: [] },
+  ...{ qimen: [], 'qimen-chuantong': [], 'qimen-shanxiang': [], 'feigong-xiaoqimen': [], dadingshu: [] },
+  ...{ suzhan: [], harmonic: [], tongshefa: [], canping: [] },
 }
+
+const placesOf = (panType: string): string[] =>
+  Object.hasOwn(places, panType) ? places[panType as keyof typeof places] : []
 
 const withoutStop = (text: string): string => text.replace(/。$/, '')
 
@@ -61,7 +69,7 @@ const wordsAt = (chart: JsonRecord, path: string): string =>
 
 /** Members that stand whole in the verdict need not come again with the chart. */
 export const toldInVerdict = (panType: string): string[] =>
-  (Object.hasOwn(places, panType) ? places[panType]! : []).filter((path) => !path.includes('.'))
+  placesOf(panType).filter((path) => !path.includes('.'))
 
 const longest = 800
 
@@ -74,9 +82,8 @@ export function verdictOf(panType: string, chart: JsonRecord): string {
       '\n',
     )
   }
-  const paths = Object.hasOwn(places, panType) ? places[panType]! : []
   return joined(
-    paths.map((path) => wordsAt(chart, path)),
+    placesOf(panType).map((path) => wordsAt(chart, path)),
     '。',
   ).slice(0, longest)
 }
