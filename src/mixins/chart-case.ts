@@ -1,8 +1,12 @@
 import { defineComponent } from 'vue'
 import { startCaseSave, type CaseSaveRequest } from '@/utils/cases/case-flow'
+import { caseEntryOfKey } from '@/utils/cases/case-registry'
 
 /** What a page says of its chart when it is saved as a case. */
-export type CaseOfChart = Omit<CaseSaveRequest, 'savedCaseId'>
+export interface CaseOfChart extends Omit<CaseSaveRequest, 'savedCaseId' | 'tool' | 'typeName'> {
+  /** Only where one list holds several kinds. */
+  typeName?: string
+}
 
 interface ChartPage {
   /** Null while there is no chart. */
@@ -19,7 +23,10 @@ export const chartCase = defineComponent({
     onSaveCase(): void {
       // Not a method of this mixin: several parts of a page bring it along, and the last one's would win.
       const told = (this as ChartPage).caseOfChart?.()
-      if (told) startCaseSave({ ...told, savedCaseId: this.savedCaseId }, (id) => (this.savedCaseId = id))
+      if (!told) return
+      const { type: tool, typeName } = caseEntryOfKey(told.storageKey)!
+      const { savedCaseId } = this
+      startCaseSave({ tool, typeName, ...told, savedCaseId }, (id) => (this.savedCaseId = id))
     },
   },
 })

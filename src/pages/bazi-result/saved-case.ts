@@ -13,8 +13,6 @@ export const savedCase = defineComponent({
       const { name, gender, birthTime, timestamp, birthClock, sect, unknownHour, dstAdjusted } = this
       const { year, month, day, hour } = pillarsOf(this.basic)
       return {
-        tool: 'bazi',
-        typeName: '四柱八字',
         storageKey: 'baziCaseList',
         caseDraft: { matter: name },
         baseData: {

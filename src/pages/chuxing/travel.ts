@@ -121,8 +121,6 @@ export const travel = defineComponent({
       const { openedAt } = this
       const { totalNumber, isJi, duanyu } = currentResult
       return {
-        tool: 'chuxing',
-        typeName: '出行占',
         storageKey: 'chuxingCaseList',
         caseDraft: {
           matter: `${shichen}时出行`,

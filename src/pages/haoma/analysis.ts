@@ -143,8 +143,6 @@ export const analysis = defineComponent({
       const { year, month, day, hour } = currentDateParts()
       const judgment = [summary && `综合评级：${summary.level}`, summary?.verdict, luck && `数理：${luck}`]
       return {
-        tool: 'haoma',
-        typeName: '号码易占',
         storageKey: 'haomaCaseList',
         caseDraft: {
           matter: `${carrierName || '号码'}分析：${asked.phoneNo}`,

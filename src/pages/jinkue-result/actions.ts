@@ -61,8 +61,6 @@ export const actions = defineComponent({
     caseOfChart(): CaseOfChart {
       const { timestamp, difen, difenMode, dateDisplay, matter, renyuan, guishen, jiangshen } = this
       return {
-        tool: 'jinkue',
-        typeName: '金口诀',
         storageKey: 'jinkueCaseList',
         caseDraft: { matter },
         baseData: {

@@ -25,8 +25,6 @@ export const actions = defineComponent({
       if (!this.result) return null
       const { gua, cast } = this.result
       return {
-        tool: 'lingqijing',
-        typeName: '灵棋经',
         storageKey: 'lingqijingCaseList',
         caseDraft: { matter: this.meta.matter, judgment: `第${gua.index}卦 ${gua.nameWithSuffix}` },
         baseData: {

@@ -74,7 +74,6 @@ export const actions = defineComponent({
     caseOfChart(): CaseOfChart {
       const { year, month, day, hour, minute, gender, panMode, sizhu, result, matter } = this
       return {
-        tool: 'liuren',
         typeName: this.typeName,
         storageKey: 'liurenCaseList',
         caseDraft: { matter },

@@ -81,8 +81,6 @@ export const actions = defineComponent({
       const { solarDate, lunarDate, benGua, bianGua, benGuaGong, bianGuaGong, method } = this
       const { yearGanZhi, monthGanZhi, dayGanZhi, hourGanZhi, currentHour, currentMinute } = this
       return {
-        tool: 'liuyao',
-        typeName: '六爻',
         storageKey: 'liuyaoCaseList',
         caseDraft: { matter: this.occupy },
         baseData: {

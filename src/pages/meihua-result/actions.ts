@@ -60,8 +60,6 @@ export const actions = defineComponent({
     caseOfChart(): CaseOfChart {
       const { timestamp, dateDisplay, upperGua, lowerGua, dongYao, methodName, matter } = this
       return {
-        tool: 'meihua',
-        typeName: '梅花易数',
         storageKey: 'meihuaCaseList',
         caseDraft: { matter },
         baseData: {

@@ -42,7 +42,7 @@ export const actions = defineComponent({
       // Until somebody types, the field names the method.
       const matter = thing && (!typed || typed === typeName) ? `寻${thing}` : typed || typeName
       return {
-        ...{ tool: 'qiazhi', typeName, storageKey: 'qiazhiCaseList' },
+        ...{ typeName, storageKey: 'qiazhiCaseList' },
         caseDraft: { matter, judgment: this.judgement(), feedback: '' },
         baseData: {
           ...{ type: 'qiazhi_case', dateStr: currentDisplay, tab: activeTab, lunarDisplay },

@@ -39,7 +39,6 @@ export const savedCase = defineComponent({
     },
     caseOfChart(): CaseOfChart {
       return {
-        tool: 'qimen-chuantong',
         typeName: `${plateNameOf(this)}奇门`,
         storageKey: caseKey,
         caseDraft: { ...this.caseForm, matter: this.matter || this.caseForm.matter },

@@ -78,8 +78,6 @@ export const savedCase = defineComponent({
     caseOfChart(): CaseOfChart {
       const { matter, caseForm, dateStr, gender, panMode, consultMode, customJu, chartInfo, palaces } = this
       return {
-        tool: 'qimen',
-        typeName: '阴盘奇门',
         storageKey: caseKey,
         caseDraft: { ...caseForm, matter: matter || caseForm.matter },
         baseData: {

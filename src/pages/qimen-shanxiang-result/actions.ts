@@ -44,8 +44,6 @@ export const actions = defineComponent({
       if (!this.plate) return null
       const { shanName, xiangName, yinYang, currentJu, jie, degree, buildYear, yearGanzhi } = this.plate
       return {
-        tool: 'qimen-shanxiang',
-        typeName: '山向奇门',
         storageKey: 'qimenShanxiangCaseList',
         caseDraft: {
           matter: this.matter,

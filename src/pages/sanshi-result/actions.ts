@@ -45,8 +45,6 @@ export const actions = defineComponent({
       if (!this.sanshiChart) return null
       const { meta, combined_analysis: together, sanshi } = this.sanshiChart
       return {
-        tool: 'sanshi',
-        typeName: '三式合一',
         storageKey: 'sanshiCaseList',
         caseDraft: { matter: meta.question, judgment: together?.overallJudgment ?? '', feedback: '' },
         baseData: {

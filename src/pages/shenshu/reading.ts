@@ -61,8 +61,6 @@ export const reading = defineComponent({
       const { xiantian, houtian, guaShi } = this.result!
       const { method, gender, matter } = this.payload!
       return {
-        tool: 'shenshu',
-        typeName: '生肖神数',
         storageKey: 'shenshuCaseList',
         caseDraft: {
           matter,

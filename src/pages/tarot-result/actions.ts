@@ -18,8 +18,6 @@ export const actions = defineComponent({
       const cards = this.result?.cards ?? []
       const drawn = currentMinuteParts(new Date(this.drawnAt))
       return {
-        tool: 'tarot',
-        typeName: '塔罗牌',
         storageKey: 'tarotCaseList',
         caseDraft: {
           matter: this.question,

@@ -16,8 +16,6 @@ export const actions = defineComponent({
   methods: {
     caseOfChart(): CaseOfChart {
       return {
-        tool: 'tieban',
-        typeName: '铁板神数',
         storageKey: tiebanCaseKey,
         caseDraft: { matter: this.rawParams!.subject },
         baseData: { ...this.describeCast(), dateStr: this.rawParams!.birthTime },

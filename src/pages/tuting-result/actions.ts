@@ -20,8 +20,6 @@ export const actions = defineComponent({
       if (!this.result) return null
       const { entry, meta, query } = this.result
       return {
-        tool: 'tuting',
-        typeName: '土亭秘诀',
         storageKey: 'tutingCaseList',
         caseDraft: { matter: this.matter, judgment: `${entry.title} ${entry.note}`.trim() },
         baseData: {

@@ -56,8 +56,6 @@ export const lesson = defineComponent({
       const { result, matterResults } = this.result!
       const [first] = matterResults
       return {
-        tool: 'wuxing',
-        typeName: '五星起课',
         storageKey: 'wuxingCaseList',
         caseDraft: {
           matter: this.matter,

@@ -18,8 +18,6 @@ export const actions = defineComponent({
     caseOfChart(): CaseOfChart {
       const { name = '', summary = '' } = this.result ?? {}
       return {
-        tool: 'yapai',
-        typeName: '牙牌灵数',
         storageKey: 'yapaiCaseList',
         caseDraft: { matter: this.question, judgment: `${name} ${summary}`.trim() },
         baseData: {

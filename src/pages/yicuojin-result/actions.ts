@@ -18,8 +18,6 @@ export const actions = defineComponent({
       const { matter, mode, inner, outer, moving } = this
       const judgment = `${hexName} ${yaoNames[moving - 1]}：${duanyuText}`.trim()
       return {
-        tool: 'yicuojin',
-        typeName: '一撮金',
         storageKey: 'yicuojinCaseList',
         caseDraft: { matter, judgment },
         baseData: {

@@ -22,8 +22,6 @@ export const actions = defineComponent({
       const { entry, cast, source } = this.result
       const { matter, method, dateStr, historyRecordId } = this
       return {
-        tool: 'yuzhishu',
-        typeName: '预知术',
         storageKey: 'yuzhishuCaseList',
         caseDraft: { matter, judgment: entry.interpretation || entry.exposition },
         baseData: {

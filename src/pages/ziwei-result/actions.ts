@@ -33,8 +33,6 @@ export const actions = defineComponent({
       const { clientName, sex, birthDate, hourZhi, center, calculationProfile } = this
       const { input } = this.chartSnapshot!
       return {
-        tool: 'ziwei',
-        typeName: '紫微斗数',
         storageKey: 'ziweiCaseList',
         caseDraft: { matter: clientName && `${clientName}命盘` },
         baseData: {
