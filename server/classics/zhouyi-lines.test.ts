@@ -31,5 +31,5 @@ test('a line is quoted by the name of its book', () =>
   expect(readLine(hexagramNamed('山火贲')!.lines, 4)).toEqual({
     quote: '《周易》贲卦六五：贲于丘园，束帛戋戋，吝，终吉。',
     image: '六五之吉，有喜也。',
-    plain: '装点的是山坡园子，礼物只有薄薄一束，寒酸些，结果是喜事。',
+    plain: '装点的是山坡园子，礼薄一些，有点寒酸，结果是喜事。',
   }))
