@@ -153,13 +153,13 @@ describe('the old method', () => {
   test.each([
     ['the 3rd month', '1996-04-15 12:00', '益财'],
     ['the 7th month', '1996-08-15 12:00', '退财'],
-    ['the 9th month', '1996-10-15 12:00', '有妨'],
+    ['the 9th month', '1996-10-15 12:00', '辛苦些'],
   ])('a man of water, born in %s', (_month, birth, effect) =>
     expect(sayings(birth, '1984-06-15 12:00').nianming!.text.split('。')[0]).toContain(effect),
   )
   test.each([
     ['the 7th month', '1996-08-15 12:00', '益财'],
-    ['the 3rd month', '1996-04-15 12:00', '有妨'],
+    ['the 3rd month', '1996-04-15 12:00', '辛苦些'],
   ])('a woman of water, born in %s', (_month, birth, effect) =>
     expect(sayings('1984-06-15 12:00', birth).nianming!.text.split('。')[1]).toContain(effect),
   )

@@ -183,15 +183,15 @@ const table: Record<string, [well: string, badly: string][]> = {
     ['适合开拓、军警、外科、工程', '变动大，与上司容易冲突'],
     ['自己闯出产业', '祖业难守，房产变动急'],
     ['志向大，喜欢挑战', '心里不得闲，容易烦躁'],
-    ['长辈刚毅，教人独立', '早早离家，或与长辈冲突'],
+    ['长辈刚毅，教人独立', '早早离家，与长辈各有各的脾气'],
   ],
   破军: [
     ['敢开创，不怕重来', '破费多，难守旧业'],
     ['手足有开创的心', '手足疏散，合伙耗财'],
-    ['感情有冲劲，能一起改变', '感情起伏大，定下来要时间'],
+    ['感情来得快，也敢推倒重来', '感情起伏大，定下来要时间'],
     ['子女有创意，敢尝试', '子女叛逆，花费多'],
     ['敢投入，破旧立新后得财', '先花后赚，难积蓄'],
-    ['底子尚可', '作息大起大落，容易透支'],
+    ['体力好，恢复得快', '作息大起大落，容易透支'],
     ['适合离乡创业', '在外多变，计划难定'],
     ['朋友敢闯', '朋友带来破费'],
     ['适合开创、改革、销售、运输', '常换跑道，容易半途而废'],
@@ -202,10 +202,10 @@ const table: Record<string, [well: string, badly: string][]> = {
 }
 
 /** By the names of `shortPalaceName`. */
-const order = '命 兄弟 夫妻 子女 财帛 疾厄 迁移 交友 官禄 田宅 福德 父母'.split(' ')
+export const palaceOrder = '命 兄弟 夫妻 子女 财帛 疾厄 迁移 交友 官禄 田宅 福德 父母'.split(' ')
 
 /** Undefined for stars other than the fourteen. */
 export function starInPalace(star: string, palace: string): { well: string; badly: string } | undefined {
-  const told = table[star]?.[order.indexOf(palace)]
+  const told = table[star]?.[palaceOrder.indexOf(palace)]
   return told && { well: told[0], badly: told[1] }
 }

@@ -1,14 +1,8 @@
 import { ziweiMutagens, type ZiweiMutagen, type ZiweiStar } from '../../../contracts/ziwei/chart.ts'
 import { entryOf } from '../../../contracts/read.ts'
+import { companionInPalace } from './companion-in-palace.ts'
 import { mainStarsOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
-import {
-  brightnessNames,
-  companionStars,
-  hardStars,
-  mutagensInPalace,
-  palaceSenses,
-  strengthOf,
-} from './senses.ts'
+import { brightnessNames, hardStars, mutagensInPalace, strengthOf } from './senses.ts'
 import { starInPalace } from './star-in-palace.ts'
 
 /** Sentences about a chart. Each begins with the star and the palace that it rests on. */
@@ -87,8 +81,7 @@ export function mainStarNames(board: ZiweiBoard, index: number): string {
 
 /** What a star beside the main ones brings to a palace, without their names. */
 export function companionEffect(board: ZiweiBoard, index: number, star: string): string {
-  const { palace } = roleOf(board, index)
-  return `${palaceSenses[palace]}上${hardStars.includes(star) ? '要防' : ''}${companionStars[star]}。`
+  return `${companionInPalace(star, roleOf(board, index).palace)}。`
 }
 
 export interface PlacedMutagen {

@@ -20,6 +20,11 @@ const closeness = (distance: number, widest: number) => Math.round(95 - 55 * Mat
 
 const word = (score: number) => (score >= 80 ? '很合拍' : score >= 60 ? '合得来' : '需要磨合')
 
+const branchSenses = {
+  ...{ 六合: '两人投缘', 三合: '力气使得到一处', 同支: '脾气相近', '': '各有各的步子，互不妨碍' },
+  ...{ 相害: '容易有小误会', 相刑: '容易互相挑剔', 六冲: '想法常常相反' },
+}
+
 const elementScores = { same: 80, bears: 90, isBornBy: 90, rules: 50, isRuledBy: 50 }
 
 const chenggu: Compare = (one, other) => {
@@ -29,7 +34,9 @@ const chenggu: Compare = (one, other) => {
   return {
     score,
     label: word(score),
-    details: `骨重${first.totalDisplay}与${second.totalDisplay}，相差越小，起落的步子越接近。`,
+    details: `骨重${first.totalDisplay}与${second.totalDisplay}，${
+      score >= 80 ? '轻重相近，起落的步子接近' : score >= 60 ? '差得不多' : '差得多，高低起落难在同一年'
+    }。`,
     dataA: { weight: first.weight },
     dataB: { weight: second.weight },
   }
@@ -64,7 +71,7 @@ const yizhangjing: Compare = (one, other) => {
   return {
     score,
     label: word(score),
-    details: `命宫${own.gongZhi}、${others.gongZhi}${relation || '不冲不合'}。`,
+    details: `命宫${own.gongZhi}、${others.gongZhi}${relation || '不冲不合'}，${branchSenses[relation]}。`,
     dataA: { mingGong: { star: own.star } },
     dataB: { mingGong: { star: others.star } },
   }
@@ -100,6 +107,7 @@ const jiuxing: Compare = (one, other) => {
   const [first, second] = [one.readings.jiuxingResult?.star, other.readings.jiuxingResult?.star]
   if (!first || !second) return null
   const score = elementScores[elementRelation(first.wuxing, second.wuxing)]
+  const sense = score === 80 ? '步子一致' : score > 80 ? '一方帮得上另一方' : '各忙各的更省力'
   const dataOf = (star: typeof first, { cast }: Side) => ({
     star: star.name,
     nayin: nayin(cast.pillars.year),
@@ -107,7 +115,7 @@ const jiuxing: Compare = (one, other) => {
   return {
     score,
     label: word(score),
-    details: `今年照命星一属${first.wuxing}，一属${second.wuxing}。`,
+    details: `今年照命星一属${first.wuxing}，一属${second.wuxing}，${sense}。`,
     dataA: dataOf(first, one),
     dataB: dataOf(second, other),
   }
@@ -136,7 +144,7 @@ const heluo: Compare = (one, other) => {
   return {
     score,
     label: word(score),
-    details: same ? `先天卦六爻中有${same}爻相同。` : '先天卦六爻各不相同。',
+    details: `先天卦六爻里${same ? `有${same}爻相同` : '没有一爻相同'}，${same > 3 ? '看事情的角度相近' : '看事情的角度不同，正好互相提醒'}。`,
     dataA: { name: first.name },
     dataB: { name: second.name },
   }
@@ -149,7 +157,7 @@ const fendinging: Compare = (one, other) => {
   return {
     score,
     label: word(score),
-    details: `两人的格局为${first.geju}与${second.geju}。`,
+    details: `两人的格局为${first.geju}与${second.geju}，${first.geju === second.geju ? '路子相同' : '路子不同，可以分工'}。`,
     dataA: { geju: first.geju },
     dataB: { geju: second.geju },
   }
@@ -163,7 +171,7 @@ const gongdu: Compare = (one, other) => {
   return {
     score,
     label: word(score),
-    details: `命度落${first.gong}宫与${second.gong}宫${relation ? `，${relation}` : ''}。`,
+    details: `命度落${first.gong}宫与${second.gong}宫${relation && `，${relation}`}，${branchSenses[relation]}。`,
     dataA: { gong: first.gong, du: first.du },
     dataB: { gong: second.gong, du: second.du },
   }

@@ -189,7 +189,7 @@ const starsOf = ({ cast }: MatchParty) => Object.values(starMarks(cast)).flat()
 const taohua: Rule = (one, other) => {
   const heavy = [one, other].filter((party) => starsOf(party).filter((star) => star === '桃花').length > 1)
   return heavy.length
-    ? no(45, `${heavy.map(({ name }) => name).join('、')}桃花两重以上，与异性往来要有分寸`)
+    ? no(45, `${heavy.map(({ name }) => name).join('、')}桃花两重以上，人缘好，常有人示好`)
     : yes(82, '两人桃花都不重')
 }
 

@@ -16,13 +16,15 @@ export const fact = (tone: Tone, text: string): Fact => ({ tone, text })
 
 const doorTones: Record<string, Tone> = { 开: 1, 休: 1, 生: 1, 死: -1, 惊: -1, 伤: -1 }
 
+const troubles: Record<string, string> = { 死: '事情停着不动', 惊: '有虚惊和口舌', 伤: '会有磕碰' }
+
 /** Does the door of a palace help? */
 function doorFact(signs: Signs, id: number): Fact {
   const { door } = signs.at(id)
   const tone = doorTones[door] ?? 0
   if (signs.isPressed(id)) return fact(-1, `${door}门受迫，${tone < 0 ? '更不顺' : '帮不上忙'}`)
   if (tone > 0) return fact(1, `有${door}门，路子通`)
-  if (tone < 0) return fact(-1, `遇${door}门，不顺`)
+  if (tone < 0) return fact(-1, `遇${door}门，${troubles[door]!}`)
   return fact(0, door === '杜' ? '是杜门，会堵一阵' : `是${door}门，不帮也不拦`)
 }
 
