@@ -49,9 +49,12 @@ export const noteTaking =
         const note = pick([null, ...notes.listLiveNotes()])
         if (note && notes.deleteNote(note.id)) memory.deleted.add(note.content)
       },
-      restoreNote({ notes }) {
+      restoreNote({ notes, browser }) {
         const note = pick([null, ...notes.listTrashedNotes()])
-        if (note && notes.restoreNote(note.id)) memory.restored.add(note.content)
+        if (!note || !notes.restoreNote(note.id)) return
+        memory.restored.add(note.content)
+        // The other tab may show another text of it.
+        if (browser) memory.restored.add(note.id)
       },
       purgeNote({ notes, browser }) {
         // Nobody deletes in one tab for good what he is just writing in the other.
@@ -71,7 +74,9 @@ export const noteTaking =
       const missing = [...memory.written].filter((text) => !memory.given.has(text) && !present.includes(text))
       expect(missing, 'somebody’s last words are missing').toEqual([])
       const live = kept.filter(({ deletedAt, purged }) => !purged && !deletedAt)
-      const back = live.filter(({ content }) => memory.deleted.has(content) && !memory.restored.has(content))
+      const isRestored = ({ id, content }: ServerNote) =>
+        [id, content].some((each) => memory.restored.has(each))
+      const back = live.filter((note) => memory.deleted.has(note.content) && !isRestored(note))
       expect(back, 'what was deleted is back').toEqual([])
     }
 

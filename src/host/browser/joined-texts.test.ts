@@ -64,7 +64,16 @@ test.each<[name: string, base: unknown, theirs: unknown, mine: unknown, joined: 
     },
     {
       notes: [
-        { id: 'm1', version: 0, revision: 0, aiCount: 0, content: 'b', pending: true, conflict: true },
+        {
+          id: 'm1',
+          version: 0,
+          revision: 0,
+          aiCount: 0,
+          content: 'b',
+          pending: true,
+          purged: false,
+          conflict: true,
+        },
         { id: 'n', version: 3, content: 'c', pending: true },
       ],
       pending: [

@@ -64,33 +64,41 @@ const isNotes = (value: Fields): value is Notes =>
 
 /**
  * Both wrote in one note, without seeing what the other did, and the server gets one text after the other. The first
- * would be gone with the second: it becomes a note of its own, as that of another phone would.
+ * would be gone with the second, or when the other deleted the note for good: it becomes a note of its own, as that of
+ * another phone would.
  */
 function withBothTexts(base: Notes, theirs: Notes, mine: Notes, joined: Fields): Fields {
   const isIn = ({ pending }: Notes, mutationId: unknown) =>
     pending.some((each) => each.mutationId === mutationId)
-  const writtenIn = (own: Notes, other: Notes) =>
+  const doneIn = (own: Notes, other: Notes, actions: unknown[]) =>
     own.pending.filter(
-      ({ action, mutationId }) => action === 'save' && !isIn(base, mutationId) && !isIn(other, mutationId),
+      ({ action, mutationId }) =>
+        actions.includes(action) && !isIn(base, mutationId) && !isIn(other, mutationId),
     )
-  const latest = new Map(writtenIn(theirs, mine).map((save) => [save.id, save]))
-  const over = new Map(writtenIn(mine, theirs).map((save) => [save.id, save.content]))
+  const latest = new Map(doneIn(theirs, mine, ['save']).map((save) => [save.id, save]))
+  const over = new Map(doneIn(mine, theirs, ['save', 'purge']).map(({ id, content }) => [id, content]))
+  const isPurged = (noteId: unknown) => theirs.notes.some(({ id, purged }) => id === noteId && purged)
   const lost = [...latest.values()].filter(
-    ({ id, content }) => over.has(id) && over.get(id) !== content && String(content).trim(),
+    ({ id, content }) => over.has(id) && over.get(id) !== content && String(content).trim() && !isPurged(id),
   )
   if (!lost.length) return joined
   const copies = lost.map(({ mutationId, ...save }) => ({ save, id: String(mutationId) }))
-  const notes = copies.map(({ save, id }) => ({
+  const notes: Fields[] = copies.map(({ save, id }) => ({
     ...theirs.notes.find((note) => note.id === save.id),
-    ...{ id, content: save.content, version: 0, revision: 0, aiCount: 0, pending: true, conflict: true },
+    ...{ id, content: save.content, version: 0, revision: 0, aiCount: 0, pending: true, purged: false },
   }))
+  for (const note of notes) if (!note.deletedAt) note.conflict = true
   const saves = copies.map(({ save: { sent: _, ...save }, id }) => {
     return { ...save, mutationId: `${id}_copy`, id, baseVersion: 0 }
   })
+  // What was thrown away after it was written stays in the trash.
+  const deletions = notes.flatMap(({ id, deletedAt }) =>
+    deletedAt ? [{ mutationId: `${id}_gone`, id, action: 'delete', baseVersion: 0, deletedAt }] : [],
+  )
   return {
     ...joined,
     notes: [...notes, ...(joined.notes as Fields[])],
-    pending: [...(joined.pending as Fields[]), ...saves],
+    pending: [...(joined.pending as Fields[]), ...saves, ...deletions],
   }
 }
 

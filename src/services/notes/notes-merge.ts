@@ -118,11 +118,16 @@ export function keepCopy(state: InspirationNotesState, local: InspirationNote, a
 
 /** The server has never heard of the note, or lost it: it gets it whole. */
 export function resendNote(state: InspirationNotesState, id: string, account: string): void {
+  const waiting = state.pending.filter((mutation) => mutation.id === id)
   state.pending = state.pending.filter((mutation) => mutation.id !== id)
   const local = state.notes[indexOfNote(state, id)]
   if (!local) return
   delete local.pending
-  if (local.purged) return
+  if (local.purged) Object.assign(local, writtenNote(local, waiting))
+  if (local.purged) {
+    state.notes = state.notes.filter((note) => note !== local)
+    return
+  }
   local.version = 0
   queueNoteMutation(state, local, 'save', account)
   if (local.deletedAt) queueNoteMutation(state, local, 'delete', account)

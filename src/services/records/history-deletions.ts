@@ -1,3 +1,4 @@
+import type { HistorySyncItem } from '@contracts/records/history-sync'
 import { events } from '@/host/events'
 import { historyEntryOfType } from '@/utils/records/history-registry'
 import {
@@ -38,36 +39,44 @@ export async function sendOpenDeletions(session: SessionToken): Promise<boolean>
   return false
 }
 
-const listDeletions = (): Deletion[] =>
-  Object.entries(listOpenDeletions()).flatMap(([type, ids]) => ids.map((id) => ({ type, id })))
-
 /**
- * One tab of the browser deleted a cast while another worked on it, and so it still stands in the list. It lives: deleted
- * on the server and sent once more, it would meet there what other devices have of it, and stand there twice.
+ * One tab of the browser deleted a cast while another worked on it, and so it still stands in the list. It lives, and goes
+ * out with what was changed: deleted on the server and sent as a new one, it would stand there twice beside what other
+ * devices have of it.
  */
-function closeOutdated(state: SyncState, session: SessionToken): void {
-  for (const [type, ids] of Object.entries(listOpenDeletions())) {
-    const key = historyEntryOfType(type)?.key
-    if (!key || !ids.length) continue
-    // Of what the state no longer names the deletion is through, and this tab's list hasn't heard of it yet.
-    const open = new Set(ids.filter((id) => state.records[type]?.[id]))
-    const living = findHistoryRecords(
-      key,
-      (record) => open.has(String(record.id)) && !isInStep(state, type, record),
-    )
-    closeDeletions(
-      type,
-      living.map(({ id }) => String(id)),
-      session,
-    )
+function isOutlived(state: SyncState, type: string): (id: string) => boolean {
+  const key = historyEntryOfType(type)?.key
+  // What the state no longer names is deleted there, and this tab's list hasn't heard of it yet.
+  const isChanged = (record: HistoryRecord) =>
+    state.records[type]?.[String(record.id)] !== undefined && !isInStep(state, type, record)
+  const open = new Set(listOpenDeletions()[type])
+  const isOpen = ({ id }: HistoryRecord) => open.has(String(id))
+  const living = key && open.size ? findHistoryRecords(key, (each) => isOpen(each) && isChanged(each)) : []
+  const ids = new Set(living.map(({ id }) => String(id)))
+  return (id) => ids.has(id)
+}
+
+function listDeletions(state = readSyncState()): Deletion[] {
+  return Object.entries(listOpenDeletions()).flatMap(([type, ids]) => {
+    const isLiving = isOutlived(state, type)
+    return ids.filter((id) => !isLiving(id)).map((id) => ({ type, id }))
+  })
+}
+
+/** Once they were sent: those that still stand in their list were not deleted again meanwhile. */
+export function closeOutlived(sent: readonly HistorySyncItem[], session: SessionToken): void {
+  const open = listOpenDeletions()
+  for (const { type, id } of sent) {
+    const key = open[type]?.includes(String(id)) && historyEntryOfType(type)?.key
+    if (key && findHistoryRecords(key, (each) => String(each.id) === String(id)).length)
+      closeDeletions(type, [String(id)], session)
   }
 }
 
 /** Answers whether all of it is done with. */
 async function sendPortion(session: SessionToken): Promise<boolean> {
   const state = readSyncState()
-  closeOutdated(state, session)
-  const open = listDeletions().slice(0, inPortion)
+  const open = listDeletions(state).slice(0, inPortion)
   const confirmed: Deletion[] = []
   for (let from = 0; from < open.length && confirmed.length === from; from += atOnce) {
     const next = open.slice(from, from + atOnce)

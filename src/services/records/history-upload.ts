@@ -12,6 +12,7 @@ import { isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storag
 import { apiClient } from '@/services/api/cloud-adapter'
 import { isUnanswered } from '@/services/api/rest-client'
 import { HISTORY_SYNC_MAX_BYTES, takeBatch, type HistorySyncBatch } from './history-batches'
+import { closeOutlived } from './history-deletions'
 import { applyRecordMappings } from './history-remap'
 import { historySender } from './history-sender'
 import {
@@ -177,6 +178,7 @@ async function sendBatch(items: HistorySyncItem[], session: SessionToken): Promi
     return { reason: 'upload_failed' }
   const { reason, remapped } = applyRecordMappings(answer.recordMappings, items, session)
   rememberSent(items, answer.recordMappings, remapped, session)
+  closeOutlived(items, session)
   return reason && { reason }
 }
 
