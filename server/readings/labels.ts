@@ -11,7 +11,7 @@ signNumber:签号
 
 benGua:本卦 huGua:互卦 bianGua:变卦 cuoGua:错卦 zongGua:综卦 benGuaName:本卦 huGuaName:互卦 bianGuaName:变卦
 dongYao:动爻 moving:动爻 inner:内卦数 outer:外卦数 guaciText:卦辞 yaociList:爻辞 liuYao:六爻 yaoDisplay:六爻
-liuShen:六神 category:所问 matterKind:所问 topic:所问 scene:场合 sceneName:场合 currentResult:现在 yongShen:用神 hexName:卦名 sourceHex:本卦 targetHex:之卦 xiantian:先天卦 houtian:后天卦 age:虚岁 ageStart:从 ageEnd:到 period:行运
+liuShen:六神 category:所问 matterKind:所问 topic:所问 scene:场合 sceneName:场合 currentResult:现在 yongShen:用神 hexName:卦名 sourceHex:本卦 targetHex:之卦 xiantian:先天卦 houtian:后天卦 age:虚岁 dayun:大运（前六段走先天卦，后六段走后天卦） ageStart:从 ageEnd:到 period:行运
 yuantang:元堂爻 nextHex:变卦
 
 siKe:四课 shang:上神 xia:下神 sanChuan:三传 chuChuan:初传 zhongChuan:中传 moChuan:末传 sanChuanLiuQin:三传六亲
@@ -19,7 +19,7 @@ tianJiang:天将 keTi:课体 keTiNames:课体 keti:课体 siwei:四位 yingqi:�
 
 love:感情 work:工作 money:钱财 people:像这样的人 timing:时机 do:怎么做 isReversed:逆位 combos:相邻的牌 strengths:长处
 blindspots:盲点 stress:压力下 communication:沟通 loveNeeds:合适的伴侣 growth:可以练习 problems:容易出的问题
-functions:心智功能 members:双方 careers:适合的工作 bestMatch:最合得来 goodMatch:也合得来 traits:特点
+functions:心智功能 members:依次为 careers:适合的工作 bestMatch:最合得来 goodMatch:也合得来 traits:特点
 leftPct:前者占 rightPct:后者占 mbtiType:类型 score:分数 totalScore:总分 average:平均分 level:程度
 
 positions:星 houses:十二宫 houseSystem:分宫 aspects:相位 chongBranch:冲 heBranch:合 minggong:命宫 shixiang:事项 yuanjin:远近 zaiE:灾厄 dili:方位 xingge:性格
@@ -32,7 +32,7 @@ relation:关系 celestial:司天 terrestrial:在泉 currentHostFortune:主运
 currentGuestFortune:客运 currentHostQi:主气 currentGuestQi:客气 currentOverlay:加临 yunZheng:运政 zodiac:生肖 bazi:八字
 sound:音韵 hexagram:卦象 shuli:数理 constellation:星座 sanhe:三合 liuhe:六合 sanHui:三会 xiChong:相冲 xiangHai:相害
 dayGan:日主 yueLing:月令 suggestions:建议 names:名字 distance:距离 goodDays:两人都宜的日子 today:今日 calendar:日历 ring:二十七宿
-dominantElement:最多的元素 surname:姓 query:流年 phoneNo:号码 birthTime:出生
+dominantElement:最多的元素 surname:姓 query:所看的年份 phoneNo:号码 birthTime:出生
 `
 
 export const labels: ReadonlyMap<string, string> = new Map(

@@ -255,6 +255,14 @@ test('a figure that stands in three places is explained once, and no number goes
   expect(request).not.toMatch(/\d[、，]|rubeus/)
 })
 
+test('a model counts no days: it reads the date on which 金口诀 answers', () => {
+  const told = (dateStr: string) =>
+    orderForChart('jinkue', { dateStr, yingqi: ['六合：近应子日（戊子，占日后第9天）'] }).request
+  // 31 December 2026 is 己卯. From 23:00 on the day is 庚辰.
+  expect(told('2026年12月31日 15时20分')).toContain('戊子，2027年1月9日')
+  expect(told('2026年12月31日 23时20分')).toContain('2027年1月10日')
+})
+
 test('the number that somebody had read stays his own', () => {
   const chart = { phoneNo: '13812345678', carrierName: '手机号', groups: ['13', '38'] }
   expect(orderForChart('haoma', { ...chart, question: '好吗？' }).request).not.toContain('3812')

@@ -1,6 +1,6 @@
 import { methodName } from '../../contracts/chart-names.ts'
 import { asRecord, isRecord, listOf, text, type JsonRecord } from '../../contracts/read.ts'
-import { beijingNow, solarText } from '../calendar/moment.ts'
+import { addDays, beijingNow, solarText } from '../calendar/moment.ts'
 import { fourPillars, pillarYear, yearPillar } from '../calendar/pillars.ts'
 import { chartText, linesText, namesCount } from './chart-text.ts'
 import { baziVerdict, tellBazi } from './charts/bazi.ts'
@@ -10,7 +10,7 @@ import { tellHouse, tellQimen } from './charts/qimen.ts'
 import { daysVerdict, tellDays } from './charts/zeri.ts'
 import { tellZiwei, ziweiVerdict } from './charts/ziwei.ts'
 import { besideThePoint } from './beside-the-point.ts'
-import { hourNoteIn, joined } from './fields.ts'
+import { hourNoteIn, joined, words } from './fields.ts'
 import { aliasesIn, tellPeople } from './people.ts'
 import { toldInVerdict, verdictOf } from './verdict.ts'
 
@@ -101,6 +101,17 @@ const tellers: Record<string, Teller> = {
   zeri: { tell: tellDays, verdict: daysVerdict },
 }
 
+/** A model counts days badly, and no reader should have to: "占日后第4天" becomes a date. */
+function withDates(text: string, castAt: string): string {
+  const [year, month, day, hour] = (castAt.match(/\d+/g) ?? []).map(Number)
+  if (!year || !month || !day) return text
+  // The day of the pillars begins at 23:00.
+  const first = hour === 23 ? 1 : 0
+  return text.replaceAll(/占日后第(\d+)天/g, (_, days: string) =>
+    solarText(addDays({ year, month, day }, first + Number(days))),
+  )
+}
+
 /** 神妙占 and its like go by a name in other letters, which tells a model nothing. */
 const methodIn = (panType: string): string =>
   /^\p{Script=Han}|^MBTI/u.test(methodName(panType)) ? methodName(panType) : '术数'
@@ -146,7 +157,11 @@ ${rules}`,
             [
               linesRise.has(panType) && '六爻从初爻排起。',
               hourNoteIn(panData),
-              lines || chartText(chart, { withNames, asked, verdict, without }, longestChart),
+              lines ||
+                withDates(
+                  chartText(chart, { withNames, asked, verdict, without }, longestChart),
+                  words(panData, 'dateStr'),
+                ),
             ],
             '\n',
           ),

@@ -1,5 +1,6 @@
 import type { JsonRecord } from '../../../contracts/read.ts'
-import { joined, labelled, records, texts, words } from '../fields.ts'
+import { inner, joined, labelled, records, texts, words } from '../fields.ts'
+import { sexOf } from '../people.ts'
 
 /** Found days, one line each: "2027-01-26 星期二 腊月十九 上吉87分 冲猪 黄道吉日 吉时7-9、11-13点". */
 
@@ -20,9 +21,10 @@ const tellDay = (day: JsonRecord): string =>
     words(day, 'chongSha.chong') && `冲${words(day, 'chongSha.chong').replace(/^冲/, '')}`,
     day.isHuangDao === true && '黄道吉日',
     day.dayZhiChong === true && '冲命主',
+    // The good ones first, as the page has them.
     records(day, 'tags')
-      .filter(({ type }) => type === 'warn' || type === 'bad')
       .map((tag) => words(tag, 'text'))
+      .filter((tag) => tag !== '黄道吉日')
       .join('、'),
     texts(day, 'jiShi').length > 0 && `吉时${texts(day, 'jiShi').map(hoursOf).join('、')}点`,
   ])
@@ -31,8 +33,13 @@ export function tellDays(chart: JsonRecord): string[] {
   const [from, to] = ['start', 'end'].map(
     (end) => `${words(chart, `input.${end}Year`)}年${words(chart, `input.${end}Month`)}月`,
   )
+  const birth = ['year', 'month', 'day']
+    .map((name) => words(chart, `input.person.${name}`))
+    .filter(Boolean)
+    .join('-')
   return [
     labelled('要办的事', words(chart, 'input.eventName')),
+    birth && `按${sexOf(inner(chart, 'input.person.gender'))}方的生日（${birth}）挑选。`,
     `在${from}到${to}之间找到这些日子，好的在前：`,
     ...records(chart, 'days').map(tellDay),
   ]

@@ -112,6 +112,8 @@ export const aiHandOff = defineComponent({
         title: astrologyChartTypes[input.chartType].label,
         dateStr: `${date} ${time}`,
         reading: readingOf(stars),
+        // Whoever asks about a year hears where to look, not a guess.
+        ...(input.chartType === 'natal' && { note: '本命盘不分年月。问某一年的事，要看行运盘。' }),
         chart,
       }
     },

@@ -23,7 +23,11 @@ function toldOf(pair: MbtiPair | null, group: MbtiGroup | null): JsonRecord {
     const { score, level, relation, scene, dims } = pair.report
     return {
       ...{ score, level, relation, scene },
-      dims: dims.map(({ label, a, b, title, sceneTip }) => `${label} ${a}/${b}：${title}。${sceneTip}`),
+      // The server puts others in the place of names.
+      dims: dims.map(
+        ({ label, a, b, title, plus, minus, sceneTip }) =>
+          `${label} ${a}/${b}：${title}。${plus}${minus}${sceneTip}`,
+      ),
     }
   }
   if (!group) return {}
