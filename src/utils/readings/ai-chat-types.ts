@@ -11,7 +11,9 @@ export interface AiChatType {
   quickQuestions: string[]
 }
 
-const questions = {
+export type AiChartType = keyof typeof chartNames
+
+const questions: Record<AiChartType, string[]> = {
   qizheng: ['请解读此盘的重点', '命宫与命主星的状态如何', '哪些星曜的吉凶最明显', '当前行限需要注意什么'],
   astrology: [
     '请解读当前星盘的重点',
@@ -145,9 +147,7 @@ const questions = {
   wuyun: ['请解读我的先天运气体质', '当前运气对健康的影响', '需要预防什么疾病', '养生调理建议'],
   divination: ['请详细解读此次易占结果', '这件事的吉凶如何', '断语背后的启示是什么', '我应该如何应对'],
   dadingshu: ['请综合解读此大定数盘', '重要定数条文如何解读', '本命卦与四柱说明什么', '我应该注意什么'],
-} satisfies Record<keyof typeof chartNames, string[]>
-
-export type AiChartType = keyof typeof questions
+}
 
 /** Records of all others have the chart's own type, where there are any. */
 const recordTypes: Partial<Record<string, HistoryType>> = {
