@@ -38,6 +38,7 @@ beforeEach(() => {
   server = scriptedHttp(({ url }) => answers[url.split('/').at(-1)!]!)
   useFake(http, server)
   useFake(storage, memoryStorage())
+  vi.spyOn(pages, 'top').mockReturnValue({ route: 'pages/bazi-result/bazi-result' } as OpenPage)
   useFake(clipboard, { write: async (text) => Boolean((copied = text)) })
   useFake(pictures, { saveToAlbum: async () => false })
   useFake(feedback, {
@@ -59,10 +60,10 @@ const ChartPage = defineComponent({
     Renderer: defineComponent({ methods: { capture: async () => new Blob(['x']) }, template: '<i />' }),
   },
   mixins: [shareMixin],
-  data: () => ({ type: 'bazi', birthTime: '1990-05-23 12:05', clientPhone: '13900001111' }),
+  data: () => ({ birthTime: '1990-05-23 12:05', clientPhone: '13900001111' }),
   methods: {
     shareState(): JsonRecord {
-      return { type: this.type, birthTime: this.birthTime }
+      return { birthTime: this.birthTime }
     },
   },
   template: '<Renderer ref="snap" />',
@@ -98,7 +99,6 @@ const carelessPages: [name: string, shareState?: (this: ComponentPublicInstance)
 test.each(carelessPages)(
   'a page that %s shares its kind and its picture alone',
   async (_name, shareState) => {
-    vi.spyOn(pages, 'top').mockReturnValue({ route: 'pages/bazi-result/bazi-result' } as OpenPage)
     const page = defineComponent({
       mixins: [shareMixin],
       data: () => ({ name: '孙小明', clientPhone: '13900001111' }),

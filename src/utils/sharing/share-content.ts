@@ -1,6 +1,6 @@
 import type { JsonRecord } from '@contracts/read'
 import type { ChartToShare } from '@contracts/records/shared-chart'
-import { shareTypes, snapshotTypeOf } from './snapshot-types'
+import { snapshotTypeOf } from './snapshot-types'
 
 /** What a share says of the chart on a page, so that it can be shown without the page's picture. */
 
@@ -31,11 +31,10 @@ const firstOf = (data: JsonRecord, names: string[]): string =>
 
 /** Null for a page that shows no chart. */
 export function describeChart(data: JsonRecord): ChartToShare | null {
-  const [routeType, routeName] = snapshotTypeOf() ?? ['', '命理']
-  // One page may serve several methods.
-  const typeName = firstOf(data, ['typeName']) || routeName
-  const type = shareTypes.find((each) => each === data.type) ?? routeType
+  const [type, pageName] = snapshotTypeOf() ?? []
   if (!type) return null
+  // One page may serve several methods.
+  const typeName = firstOf(data, ['typeName']) || pageName!
   const datetimeStr = firstOf(data, momentFields)
   const name = typeName.endsWith('排盘') ? typeName : `${typeName}排盘`
   return {

@@ -3,94 +3,58 @@ import type { ResultFolder } from '@/utils/app/route-table'
 
 /** What kind of chart a page shows, as its picture and its share say it, and what never gets into either. */
 
-/** How a link shows a chart. A page may name one itself by its data field `type`. */
-export const shareTypes = [
-  'qimen',
-  'qimen-chuantong',
-  'taigong-qimen',
-  'bazi',
-  'bazi-assist',
-  'jinkue',
-  'meihua',
-  'tiangang',
-  'ziwei',
-  'liuyao',
-  'liuren',
-  'xiaoliuren',
-  'tarot',
-  'tieban',
-  'heluo',
-  'gongdu',
-  'lingqijing',
-  'naming',
-  'nameAnalysis',
-  'taigong',
-  'tuting',
-  'yapai',
-  'yicuojin',
-  'wanianli',
-  'chuxing',
-  'xunwu',
-  'yudong',
-  'xuanguan',
-  'shenmiao',
-  'qiaolian',
-  'wuxing',
-] as const
-
-export type ShareType = (typeof shareTypes)[number]
-
-type SharedAs = readonly [shareType: ShareType, name: string] | null
-
-/** Folder of a page below "pages/" → its share type and the name people see, or null for a result that isn't shared. */
-export const snapshotRouteTypes: Record<ResultFolder, SharedAs> & Record<string, SharedAs | undefined> = {
-  'bazi-result': ['bazi', '八字'],
-  'qimen-result': ['qimen', '阴盘奇门'],
-  'qimen-chuantong-result': ['qimen-chuantong', '传统奇门'],
-  'taigong-qimen-result': ['taigong-qimen', '太公奇门'],
-  'qimen-shanxiang-result': ['qimen', '山向奇门'],
-  'feigong-xiaoqimen-result': ['qimen', '小奇门'],
-  'liuren-result': ['liuren', '大六壬'],
-  'liuyao-result': ['liuyao', '六爻排盘'],
-  'meihua-result': ['meihua', '梅花易数'],
-  'jinkue-result': ['jinkue', '金口诀'],
-  'ziwei-result': ['ziwei', '紫微斗数'],
-  'tieban-result': ['tieban', '铁板神数'],
-  'yapai-result': ['yapai', '牙牌灵数'],
-  'yicuojin-result': ['yicuojin', '一撮金'],
-  'yuzhishu-result': ['shenmiao', '预知术'],
-  'lingqijing-result': ['lingqijing', '灵棋经'],
-  'geomancy-result': ['jinkue', '西方地占'],
-  'tuting-result': ['tuting', '土亭秘诀'],
-  'tarot-result': ['tarot', '塔罗牌'],
-  'lenormand-result': ['tarot', '雷诺曼'],
-  'personality-result': ['nameAnalysis', '性格分析'],
-  'quming-result': ['naming', '取名分析'],
-  'bazi-match': ['bazi', '双人匹配'],
-  'canping-result': ['tieban', '邵子参评数'],
-  chuxing: ['chuxing', '出行诀'],
-  divination: ['shenmiao', 'vu'],
-  haoma: ['nameAnalysis', '号码吉凶'],
-  'harmonic-result': ['tieban', '调波盘'],
-  'heluo-lisu-result': ['heluo', '河洛理数'],
-  'name-analysis': ['nameAnalysis', '姓名分析'],
-  qiazhi: ['xiaoliuren', '掐指速占'],
-  'sanshi-result': ['qimen', '三式合一'],
-  shenshu: ['tieban', '生肖神数'],
-  'suzhan-result': ['tieban', '宿占'],
-  tiangang: ['tiangang', '天罡占'],
-  'tongshefa-result': ['tieban', '统摄法'],
-  wuxing: ['wuxing', '戚都翁课'],
-  wuyun: ['bazi', '五运六气'],
-  xunwu: ['xunwu', '寻物诀'],
-  zeri: ['wanianli', '择日'],
-  'ziwei-mingshu': ['ziwei', '紫微命书'],
+/** Folder of a page below "pages/" → the name that people see, or null for a result that isn't shared. */
+const sharedNames: Record<ResultFolder, string | null> & Record<string, string | null | undefined> = {
+  'bazi-result': '八字',
+  'qimen-result': '阴盘奇门',
+  'qimen-chuantong-result': '传统奇门',
+  'taigong-qimen-result': '太公奇门',
+  'qimen-shanxiang-result': '山向奇门',
+  'feigong-xiaoqimen-result': '小奇门',
+  'liuren-result': '大六壬',
+  'liuyao-result': '六爻排盘',
+  'meihua-result': '梅花易数',
+  'jinkue-result': '金口诀',
+  'ziwei-result': '紫微斗数',
+  'tieban-result': '铁板神数',
+  'yapai-result': '牙牌灵数',
+  'yicuojin-result': '一撮金',
+  'yuzhishu-result': '预知术',
+  'lingqijing-result': '灵棋经',
+  'geomancy-result': '西方地占',
+  'tuting-result': '土亭秘诀',
+  'tarot-result': '塔罗牌',
+  'lenormand-result': '雷诺曼',
+  'personality-result': '性格分析',
+  'quming-result': '取名分析',
+  'bazi-match': '双人匹配',
+  'canping-result': '邵子参评数',
+  chuxing: '出行诀',
+  divination: 'vu',
+  haoma: '号码吉凶',
+  'harmonic-result': '调波盘',
+  'heluo-lisu-result': '河洛理数',
+  'name-analysis': '姓名分析',
+  qiazhi: '掐指速占',
+  'sanshi-result': '三式合一',
+  shenshu: '生肖神数',
+  'suzhan-result': '宿占',
+  tiangang: '天罡占',
+  'tongshefa-result': '统摄法',
+  wuxing: '戚都翁课',
+  wuyun: '五运六气',
+  xunwu: '寻物诀',
+  zeri: '择日',
+  'ziwei-mingshu': '紫微命书',
   'dadingshu-result': null,
   'jieyou-result': null,
   'mbti-result': null,
   'sukuyo-result': null,
   'sukuyo-match-result': null,
 }
+
+/** A link draws these as it draws another method. */
+const drawnAs: Record<string, string> = { 'bazi-match': 'bazi', 'sanshi-result': 'qimen', wuyun: 'bazi' }
 
 /** What a page gives its action rows, floating buttons, sheets and forms, so that no picture shows them. */
 export const snapshotExcludedSelectors = [
@@ -130,9 +94,12 @@ export const isSnapshotExcluded = (element: Element): boolean =>
 /** The folder of a route such as "pages/bazi-result/bazi-result". */
 const folderOf = (route: string) => /(?:^|\/)pages\/([^/?#]+)/.exec(route)?.[1] ?? ''
 
-/** Undefined for a page that shows no chart. */
-export const snapshotTypeOf = (route = pages.top()?.route ?? '') =>
-  (Object.hasOwn(snapshotRouteTypes, folderOf(route)) && snapshotRouteTypes[folderOf(route)]) || undefined
+/** How a link draws the chart of a page, and its name. Undefined for a page that shows none. */
+export function snapshotTypeOf(route = pages.top()?.route ?? ''): [type: string, name: string] | undefined {
+  const folder = folderOf(route)
+  const name = Object.hasOwn(sharedNames, folder) && sharedNames[folder]
+  return name ? [drawnAs[folder] ?? folder.replace(/-result$/, ''), name] : undefined
+}
 
 /** The name in a picture's title: the page's own word in `data-snapshot-type`, the caller's, or that of the route. */
 export function resolveSnapshotTypeName(name = '', root?: Element | null): string {
