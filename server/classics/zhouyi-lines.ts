@@ -29,7 +29,7 @@ export interface LineLuck {
 /** What the line's own words come to. Some tell a picture only and leave the judgement to the reader. */
 export function luckOf(text: string): LineLuck {
   // 凶事 are funerals, 用亨 is an offering.
-  const isBad = /凶(?!事)|厉|吝|灾|(?<!无)眚|有悔|无攸利|勿用/.test(text)
+  const isBad = /凶(?!事)|为咎|厉|吝|灾|(?<!无)眚|有悔|无攸利|勿用/.test(text)
   const isGood = /吉|无不利|(?<!用)亨|利见|利涉|利有/.test(text)
   if (isGood && isBad) return { luck: '吉凶参半', luckLevel: 'neutral' }
   if (isBad) return { luck: '宜慎', luckLevel: 'neutral' }

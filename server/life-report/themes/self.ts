@@ -1,7 +1,7 @@
 import type { VipReportBoard, VipReportCard } from '../../../contracts/life-report.ts'
 import { bodies, signAt } from '../../methods/astrology/zodiac.ts'
 import { ascendantAt, longitudeOf } from '../../methods/bazi/sky.ts'
-import { signElements, starSigns } from '../../methods/bazi/star-signs.ts'
+import { moonMoods, starSigns } from '../../methods/bazi/star-signs.ts'
 import { birthMoment } from '../../methods/bazi/western-birth.ts'
 import { portrayDay } from '../../methods/judgement/portraits.ts'
 import { tellSeat } from '../../methods/judgement/telling.ts'
@@ -48,7 +48,7 @@ function signsCard({ cast, stars }: Person): VipReportCard {
     '星座里的你',
     [
       `${name}：${style}。长处是${strengths.join('、')}。`,
-      moon && `心里的节奏像${starSigns[moon.at]!.name}，${signElements[moon.at % 4]!.traits.at(-1)}。`,
+      moon && `${moonMoods[moon.at]!}（月亮在${starSigns[moon.at]!.name}）。`,
     ]
       .filter(Boolean)
       .join(''),

@@ -48,7 +48,7 @@ export function answerCast({ question, matter, useful, reasons, grade, when }: J
     const isAgain = at > 0 && all[at - 1]!.about === about
     const name = isAgain ? '它' : about === useful.name ? `${about}（${meaning}）` : about
     const link = at > 0 && isTold && at === all.length - 1 ? '不过' : ''
-    return `${link}${name}${isAgain && !link ? '又' : ''}${says.replace('用神', meaning).replace('世爻', '世爻（你）')}。`
+    return `${link}${name}${isAgain && !link ? '又' : ''}${says.replace('用神', matter.person ? `代表${meaning}的这一爻` : meaning).replace('世爻', '世爻（你）')}。`
   })
   // 父母 is the rain, and a good sky is a clear one.
   const own = kind === '天气' ? -grade : grade

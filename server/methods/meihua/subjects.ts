@@ -170,7 +170,7 @@ export const uses: Partial<Record<QuestionKind, string>> = {
     出行: '去处',
     见人: '对方',
   },
-  ...{ 比赛: '对手', 官司: '对方', 疾病: '病', 孕育: '孩子', 家人: '家人' },
+  ...{ 比赛: '对手', 官司: '对方', 疾病: '病', 孕育: '孩子', 家人: '家人', 运势: '眼下的处境' },
 }
 
 /** The chapter that speaks of what was asked. The book has none for papers, messages or how a year will go. */

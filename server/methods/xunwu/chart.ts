@@ -16,7 +16,7 @@ import { things, type Thing } from './things.ts'
 const chanceTexts: Record<Chance, string> = {
   找得到: '能找回来。',
   难找到: '很难找回来。',
-  说不定: '两可之间，抓紧去找。',
+  说不定: '还说不准，抓紧去找。',
 }
 
 /** A cell across the whole width, or half of it. */

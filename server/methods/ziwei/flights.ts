@@ -24,9 +24,9 @@ const parties: Record<string, string> = {
 
 const effects: Record<string, (from: string, to: string) => string> = {
   禄: (from, to) => `${from}给${to}带来好处`,
-  权: (from, to) => `${from}给${to}推力，也给压力`,
-  科: (from, to) => `${from}使${to}平顺体面`,
-  忌: (from, to) => (from === '自己' ? `为${to}操心，放不下` : `${from}牵累${to}，这里要多费心`),
+  权: (from, to) => `${from}推着${to}往前，也带来压力`,
+  科: (from, to) => `${from}帮${to}添一份体面`,
+  忌: (from, to) => (from === '自己' ? `为${to}操心，放不下` : `${from}拖累${to}，这里要多费心`),
 }
 
 /** 自化: the star stands in the palace itself. */

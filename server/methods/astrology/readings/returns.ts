@@ -1,4 +1,5 @@
 import type { AstrologyInterpretationAnswer, AstrologyPointKey } from '../../../../contracts/astrology.ts'
+import { readDateText, solarText } from '../../../calendar/moment.ts'
 import { starSigns } from '../../bazi/star-signs.ts'
 import { signAt } from '../zodiac.ts'
 import {
@@ -17,6 +18,8 @@ import {
 } from './standing.ts'
 import { mannerOf } from './words/contacts.ts'
 import { effectOf, reigns, seasons } from './words/times.ts'
+
+const dayText = (date: string) => solarText(readDateText(date, '日期'))
 
 /** The chart of a year or a month that begins when sun or moon is back at its place. */
 
@@ -56,7 +59,7 @@ function returnReading(
     ...full,
   ]
   return {
-    overview: `从${chart.moment.date}${next ? `到${next}` : '起'}，${body.label}在第${body.house}宫，重心是${topicOf(body.house)}。${
+    overview: `从${dayText(chart.moment.date)}${next ? `到${dayText(next)}` : '起'}，${body.label}在第${body.house}宫，重心是${topicOf(body.house)}。${
       angular[0]
         ? `影响最大的是${angular[0].planet.label}，它离${angleNames[angular[0].angle]}只有${orbText(angular[0].orb)}。`
         : `没有行星贴着四轴，${span}大起大落不多。`

@@ -58,12 +58,12 @@ const familyOf = (number: number) => numberFamilies.find(({ numbers }) => number
 function character(one: LingshuResult, other: LingshuResult) {
   const [first, second] = [one.lifePathNumber, other.lifePathNumber]
   if (baseOf(first) === baseOf(second))
-    return { score: 80, text: `同为${baseOf(first)}的能量，彼此一看就懂，也要防同样的短处叠在一起。` }
+    return { score: 80, text: `两人的生命数都是${baseOf(first)}，彼此一看就懂，短处也一样，要互相提醒。` }
   const [family, otherFamily] = [familyOf(first), familyOf(second)]
   if (family === otherFamily) return { score: 90, text: `两人都${family.shared}，相处不费力。` }
   return {
     score: 66,
-    text: `你${family.shared}，TA${otherFamily.shared}，差别正是可以互相学的地方。`,
+    text: `你${family.shared}，对方${otherFamily.shared}，正好互相学。`,
   }
 }
 
@@ -77,7 +77,7 @@ function complement(one: LingshuResult, other: LingshuResult) {
   const list = (numbers: number[]) => (numbers.length ? numbers.join('、') : '无')
   return {
     score: Math.round(55 + share * 40),
-    text: `你能补上TA缺少的数字：${list(given)}；TA能补上你缺少的：${list(received)}。`,
+    text: `你能补上对方缺少的数字：${list(given)}；对方能补上你缺少的：${list(received)}。`,
   }
 }
 
@@ -97,7 +97,7 @@ export function pair(cast: BaziCast, other: BaziCast): Partial<BaziPairReadings>
       sections,
       love: {
         title: '爱情配对',
-        text: `${own.title}遇上${others.title}。\n你：${love}\nTA：${otherLove}`,
+        text: `${own.title}遇上${others.title}。\n你：${love}\n对方：${otherLove}`,
       },
     },
     lovePhilosophy: `你的恋爱观：${love}\n对方的恋爱观：${otherLove}`,

@@ -178,7 +178,7 @@ const distances: [score: number, text: string][] = [
   [84, '自然投缘，互相启发，相处轻松'],
   [54, '各有主张，容易较劲，说开了反而能推动彼此'],
   [92, '同一种元素，价值观相近，默契最好'],
-  [56, '看事情的角度差得远，需要耐心翻译对方的意思'],
+  [56, '看事情的角度差得远，要紧的话多说一遍'],
   [74, '互相吸引又互相对照，一个补上另一个缺的那一半'],
 ]
 
@@ -208,7 +208,7 @@ export function pair(cast: BaziCast, other: BaziCast): Partial<BaziPairReadings>
       sections,
       love: {
         title: '爱情配对（金星与火星）',
-        text: `你的金星对TA的火星，${attraction[0]!.text}\nTA的金星对你的火星，${attraction[1]!.text}`,
+        text: `你的金星与对方的火星，${attraction[0]!.text}\n对方的金星与你的火星，${attraction[1]!.text}`,
       },
     },
     lovePhilosophy: `你的金星在${nameOf(venus)}：${starSigns[venus]!.love}\n对方的金星在${nameOf(otherVenus)}：${starSigns[otherVenus]!.love}`,

@@ -82,7 +82,7 @@ const pairScore = (name: 'lingshu' | 'xingzuo', one: Side, other: Side) => {
   const readings = assistMethod(name)?.pair?.(one.cast, other.cast)
   const found = name === 'lingshu' ? readings?.vsLingshuCompat : readings?.vsXingzuoCompat
   // They speak to the owner of one chart; here two people are named.
-  const text = found?.sections[0]?.text.replace('你', one.name).replace('TA', other.name) ?? ''
+  const text = found?.sections[0]?.text.replace('你', one.name).replace('对方', other.name) ?? ''
   return found && { score: found.score, label: found.label, details: text }
 }
 

@@ -73,10 +73,7 @@ export function answerRow(cards: PlacedCard[], question: string, topic: Lenorman
     ...drawn,
     verdict: course,
     time: topic === 'timing' ? last.texts.timing : '',
-    reasons: [
-      `${titleOf(last)}：${says}`,
-      topic === 'overview' || topic === 'timing' ? '' : focusOf(cards, topic),
-    ].filter(Boolean),
+    reasons: [`${titleOf(last)}：${says}`],
   })
 }
 
