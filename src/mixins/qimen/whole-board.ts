@@ -2,6 +2,8 @@ import type { CastTime } from '@contracts/calendar'
 import { defineComponent } from 'vue'
 import { lateAnswers } from '@/mixins/late-answers'
 import { qimenStepping } from '@/mixins/qimen/stepping'
+import { isRefusal } from '@/mixins/remote-result'
+import type { ComputeError } from '@/services/api/compute-api'
 
 interface Loading {
   loadBoard(moment: CastTime): Promise<void>
@@ -21,6 +23,8 @@ export const wholeBoard = <Page, Board extends object>(
       board: null as Board | null,
       /** The server's own words. */
       boardError: '',
+      /** Asking again won't help. */
+      isBoardRefused: false,
       /** Null before the first question. */
       askedMoment: null as CastTime | null,
     }),
@@ -30,14 +34,16 @@ export const wholeBoard = <Page, Board extends object>(
       },
       async loadBoard(moment: CastTime): Promise<void> {
         const isWanted = this.expectAnswer('board')
-        Object.assign(this, { askedMoment: moment, boardError: '' })
+        Object.assign(this, { askedMoment: moment, boardError: '', isBoardRefused: false })
         try {
           const board = await fetchBoard(this as Page, moment)
           if (!isWanted()) return
           Object.assign(this, { board })
           this.setMoment(moment)
         } catch (error) {
-          if (isWanted()) this.boardError = (error as Error).message || '加载失败，请联网后重试'
+          if (!isWanted()) return
+          this.boardError = (error as Error).message || '加载失败，请联网后重试'
+          this.isBoardRefused = isRefusal(error as ComputeError)
         }
       },
       retryBoard(): void {

@@ -1,5 +1,6 @@
 import type { YapaiRequest, YapaiRoundResult } from '@contracts/yapai'
 import { defineComponent } from 'vue'
+import { askFor } from '@/components/form/ask-for'
 import { feedback } from '@/host/feedback'
 import { countYapai } from '@/services/methods/yapai'
 import { draws } from './draws'
@@ -30,7 +31,7 @@ export const numbers = defineComponent({
       if (!this.hasQuestion()) return
       const { flexInput1: n1, flexInput2: n2, flexInput3: n3 } = this
       // An empty field stood for 1 once, which is the best level of all: a sign that nobody drew.
-      if (!n1 || !n2 || !n3) return feedback.toast('请报出三个数字')
+      if (!n1 || !n2 || !n3) return askFor(this, n1 ? (n2 ? '第三数' : '第二数') : '第一数', '请报出三个数字')
       await this.flexOnServer({ action: 'flex1', n1, n2, n3, view: 'flex-v1' })
     },
     async calculateFlex2(): Promise<void> {
