@@ -146,7 +146,7 @@ const kinds: [panType: string, panData: JsonRecord, ...told: string[]][] = [
   [
     'tieban',
     { birthTime: '1990-05-01 08:30', xiantian: { name: '水风井', yuantang: { plain: '井淘干净了。' } } },
-    ...['【盘中结论】\n井淘干净了', '水风井'],
+    ...['【盘中结论】\n前六段大运：井淘干净了', '水风井'],
   ],
   [
     'astrology',

@@ -1,11 +1,11 @@
 import { gradeWord } from '../../contracts/answer.ts'
 import type { chartNames } from '../../contracts/chart-names.ts'
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
-import { joined, texts, words } from './fields.ts'
+import { joined, labelled, texts, words } from './fields.ts'
 
 /** What the page says to the question: whoever reads another answer in the chat trusts neither. */
 
-/** Where each kind keeps its verdict; older apps send no `answer`. */
+/** Where each kind keeps its verdict, some with what it is about before it; older apps send no `answer`. */
 const places: Record<keyof typeof chartNames, string[]> = {
   liuyao: ['jieshuoCore.verdict', 'jieshuoCore.keyReasons'],
   meihua: ['cankaoJiedu.scoreLabel', 'cankaoJiedu.sections.0.text'],
@@ -13,7 +13,7 @@ const places: Record<keyof typeof chartNames, string[]> = {
   liuren: ['duanyu.verdict.toneLabel', 'duanyu.verdict.headline'],
   sanshi: ['combined_analysis.overallJudgment'],
   geomancy: ['verdict.label', 'verdict.summary'],
-  lingqijing: ['gua.nameWithSuffix', 'gua.luck', 'summary.text', 'summary.sections.1.text'],
+  lingqijing: ['gua.nameWithSuffix', 'gua.luck', 'summary.text', 'sections.1.text'],
   tarot: ['comprehensiveReading.verdict', 'comprehensiveReading.lead'],
   lenormand: ['overall.overview.verdict'],
   yapai: ['hexagram.name', 'hexagram.summary', 'hexagram.judge'],
@@ -31,7 +31,7 @@ const places: Record<keyof typeof chartNames, string[]> = {
   haoma: ['summary.level', 'summary.levelDesc', 'summary.verdict', 'summary.endComment', 'endAdvice'],
   'name-analysis': ['grade', 'suggestions'],
   quming: ['names.0'],
-  tieban: ['xiantian.yuantang.plain', 'houtian.yuantang.plain'],
+  tieban: ['前六段大运=xiantian.yuantang.plain', '后六段大运=houtian.yuantang.plain'],
   astrology: ['reading'],
   qizheng: ['overview'],
   wuyun: [
@@ -64,8 +64,12 @@ const placesOf = (panType: string): string[] =>
 
 const withoutStop = (text: string): string => text.replace(/。$/, '')
 
-const wordsAt = (chart: JsonRecord, path: string): string =>
-  withoutStop(texts(chart, path).map(withoutStop).join('；') || words(chart, path))
+function wordsAt(chart: JsonRecord, place: string): string {
+  const [path = '', label = ''] = place.split('=').toReversed()
+  const list = texts(chart, path).map(withoutStop)
+  const said = list.join(list.some((each) => each.length > 40) ? '\n' : '；') || words(chart, path)
+  return label ? labelled(label, withoutStop(said)) : withoutStop(said)
+}
 
 /** Members that stand whole in the verdict need not come again with the chart. */
 export const toldInVerdict = (panType: string): string[] =>
