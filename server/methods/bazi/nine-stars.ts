@@ -22,7 +22,7 @@ const stars: Record<string, NineStar> = {
     luck: '凶',
     offering: '东北方',
     male: '易有口舌与纠纷，做事受阻，眼睛与血气宜留心。',
-    female: '心绪不宁，容易为小事生气，家中多一分忍让。',
+    female: '心绪不宁，小事也容易上火，给自己留些清静。',
     advice: '少争辩，不替人担保，晚间少外出。',
   },
   土星: {
@@ -32,7 +32,7 @@ const stars: Record<string, NineStar> = {
     luck: '平',
     offering: '春东南、夏西南、秋西北、冬东北方',
     male: '进展慢，责任重，家宅和田产的事较多。',
-    female: '操劳家事，脾胃易疲，慢慢来反而稳。',
+    female: '家里家外都要操心，脾胃易疲，慢慢来更稳。',
     advice: '按部就班，饮食有节，房产文书多看一遍。',
   },
   水星: {
@@ -43,7 +43,7 @@ const stars: Record<string, NineStar> = {
     offering: '北方',
     male: '财路活，出行与买卖有利，消息来得快。',
     female: '人缘好，利学习与交流，添喜事。',
-    advice: '把机会记下来逐个跟进，别贪多。',
+    advice: '机会来得多，挑两三个跟到底。',
   },
   金星: {
     name: '金星',
@@ -52,7 +52,7 @@ const stars: Record<string, NineStar> = {
     luck: '平',
     offering: '西方',
     male: '得财也费财，合作中宜分清你我，刀具与行车留心。',
-    female: '喜庆与打扮之事多，也易与女性朋友生嫌隙。',
+    female: '喜庆事多，花销跟着多，和好友在钱上容易有误会。',
     advice: '钱财往来写清楚，动怒之前先停一停。',
   },
   太阳: {
@@ -62,7 +62,7 @@ const stars: Record<string, NineStar> = {
     luck: '吉',
     offering: '东方',
     male: '声名向上，得贵人提携，求职升迁都有利。',
-    female: '事业有光彩，操心也多，别忽略休息。',
+    female: '事业有光彩，操心也多，休息要跟上。',
     advice: '做事放在明处，趁势承担更重的事。',
   },
   火星: {
@@ -72,7 +72,7 @@ const stars: Record<string, NineStar> = {
     luck: '凶',
     offering: '南方',
     male: '性子急，易冲突，防火烛、烫伤与炎症。',
-    female: '情绪起落大，家中易拌嘴，血气宜调养。',
+    female: '事情赶在一起，性子急，家中易拌嘴。',
     advice: '睡足，少熬夜，重要的话隔一天再说。',
   },
   计都: {
@@ -82,7 +82,7 @@ const stars: Record<string, NineStar> = {
     luck: '凶',
     offering: '西南方',
     male: '事情暗中有阻，出门与投资容易判断失准。',
-    female: '思虑重，睡眠浅，身边的小人是非要看淡。',
+    female: '心事多，睡得浅，听来的闲话不必当真。',
     advice: '不做看不懂的事，账目与行程都留底。',
   },
   太阴: {
@@ -102,7 +102,7 @@ const stars: Record<string, NineStar> = {
     luck: '吉',
     offering: '东方',
     male: '添丁进财，学业与事业都能长一节。',
-    female: '喜气临门，婚育之事有望，也要照顾肝目。',
+    female: '喜气临门，心里盼的事有望，眼睛要少累着。',
     advice: '适合进修、立约与开新局，趁年内落实。',
   },
 }

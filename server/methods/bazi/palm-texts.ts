@@ -267,7 +267,7 @@ export const repeatedStars: [isGood: boolean, text: string][][] = [
   [
     [true, '文才得用，名利都有。'],
     [false, '学问多而钱财少，宜以所学谋生。'],
-    [false, '伤夫妻情分，也费眼力，要多休息。'],
+    [false, '一头扎进书里，陪家人的时候少，眼睛也累。'],
   ],
   [
     [true, '早得名位，夫妻之间要多体谅。'],
@@ -309,7 +309,7 @@ export const companions: Record<string, [stars: string, isGood: boolean, text: s
   ],
   厄: [
     ['权贵', true, '灾厄减轻，能居人前'],
-    ['破刃', false, '磨难加重，身体要当心'],
+    ['破刃', false, '难事容易凑到一起，量力而行'],
     ['孤驿奸', false, '凡事迟滞，多离乡劳碌'],
   ],
   权: [
@@ -318,7 +318,7 @@ export const companions: Record<string, [stars: string, isGood: boolean, text: s
   ],
   破: [
     ['权贵福', true, '耗散有度，家计平稳'],
-    ['驿刃孤厄', false, '做事艰难，家业易散'],
+    ['驿刃孤厄', false, '做事费力，钱也不容易攒下'],
   ],
   奸: [
     ['贵福', true, '机变用在正处，财物丰足'],
@@ -353,16 +353,16 @@ export const companions: Record<string, [stars: string, isGood: boolean, text: s
   ],
   寿: [
     ['权福贵刃', true, '宽厚而福寿绵长'],
-    ['孤破厄', false, '寿长而福薄，衣食平平'],
+    ['孤破厄', false, '身体硬朗，衣食平平'],
   ],
 }
 
 /** Two stars that work against each other wherever they stand. */
 export const starPairs: [pair: string, text: string][] = [
   ['贵驿', '多劳碌'],
-  ['破文', '起步多挫折，身体要早保养'],
-  ['权孤', '与家人容易分离'],
-  ['艺奸', '家业易败，忌走捷径'],
+  ['破文', '起步多挫折，早些养成好作息'],
+  ['权孤', '在家的日子少，多和家人联系'],
+  ['艺奸', '钱财守不牢，走捷径要吃亏'],
   ['刃厄', '留意身体和手脚磕碰'],
 ]
 
@@ -391,7 +391,7 @@ export const hourTexts = [
   '聪明伶俐，早年有财，中年破耗，后来又挣回。',
   '聪明早发，衣食有余，产业自己立成。',
   '待人和气，改换祖业，早年中年都顺。',
-  '前半生辛苦，中年有惊，晚年财禄有余。',
+  '前半生辛苦，中年有一次波折，晚年财禄有余。',
   '离开祖居为吉，早年反复，晚年大好。',
   '为人敦厚，早年起落，往后渐稳。',
   '清秀开朗，聪明，早年中年平顺。',
@@ -402,7 +402,7 @@ export const hourTexts = [
 export const dutyStars: [name: string, text: string][] = [
   ['太阳', '衣食有余，年轻时平常，晚年最好。'],
   ['太阴', '秀气聪明，亲人难以倚靠，凭自己成立。'],
-  ['天武', '离开祖业另立家门，子女早离身边，晚年显达。'],
+  ['天武', '离开祖业另立家门，子女早早自立，晚年显达。'],
   ['天母', '学得多、做完的少，中年防口舌，晚年得财。'],
   ['天皇', '伶俐而独立，钱财不缺，一生中平。'],
   ['太乙', '多才多艺，早年得名，中年平稳，晚年财旺。'],

@@ -799,13 +799,13 @@ const patterns: Pattern[] = [
     61,
     '干乘墓虎无占病',
     '凶',
-    '墓虎临身，问病不利',
+    '墓虎临身，早点看医生',
     (lesson) => {
       const grave = stageOf(lesson.stem, '墓')
       return (
         [lesson.onStem, ...lesson.sent].includes(grave) &&
         lesson.plate.rider(grave) === '白虎' &&
-        `日墓${grave}乘白虎：问病不利，要尽早就医，别拖。`
+        `日墓${grave}乘白虎：身上不舒服就早点去看医生，看过就安心。`
       )
     },
   ],
@@ -906,7 +906,7 @@ const patterns: Pattern[] = [
     ({ uppers, relative }) =>
       relative(uppers[2]!) === '官鬼' &&
       relative(uppers[3]!) === '官鬼' &&
-      `第三、四课的${uppers[2]}${uppers[3]}都是官鬼：口舌官司和病痛容易接着来。`,
+      `第三、四课的${uppers[2]}${uppers[3]}都是官鬼：麻烦容易一件接一件，挑最急的先办。`,
   ],
   [
     71,
@@ -916,7 +916,7 @@ const patterns: Pattern[] = [
     ({ onBranch, branch, pillars }) =>
       onBranch === spiritOf('病符', pillars.year[1]!) &&
       rules(onBranch, branch) &&
-      `支上${onBranch}是今年的病符，又克日支：家里容易有人接连生病，注意卫生和休息。`,
+      `支上${onBranch}是今年的病符，又克日支：家里人容易一个接一个累着，大家都早些休息。`,
   ],
   [
     72,

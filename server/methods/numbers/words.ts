@@ -19,7 +19,7 @@ export const starWords: Record<NumberStar, StarWords> = {
     type: '正财 · 婚姻 · 聪慧',
     texts: ['财运：收入来得正，靠本事和信用', '感情：容易遇到合适的人，重情也守诺'],
     trait: '聪明善良',
-    detail: '学得快，心软，别替人担保',
+    detail: '学得快，心软，替人担保要三思',
     ending: '收在天医，做的事容易换成钱，也利姻缘',
   },
   生气: {
@@ -51,8 +51,8 @@ export const starWords: Record<NumberStar, StarWords> = {
     ending: '收在绝命，结尾起落大，见好就收',
   },
   祸害: {
-    type: '口舌 · 呼吸道',
-    texts: ['人际：话说得快，容易得罪人，靠口才吃饭反而用得上', '健康：留意咽喉和气管'],
+    type: '口舌 · 争执',
+    texts: ['人际：话说得快，容易得罪人，靠口才吃饭反而用得上', '事业：适合教学、销售和主持，话说完再补一句软的'],
     trait: '能言善辩',
     detail: '嘴上不让人，心里未必有事',
     ending: '收在祸害，事情到最后容易起争执',
