@@ -119,6 +119,11 @@ test('each palace that the answer rests on tells its part, and nothing beside it
   expect(JSON.stringify(details)).not.toContain('寻人寻物')
   expect(JSON.stringify(read(chart.palaces, { ...ofBoard, matter: '' }))).toContain('寻人寻物')
 
+  // Nor does the saying of a door over another.
+  const ofDoor = chart.palaces.map((each) => (each.id === 4 ? { ...each, door: '休' } : each))
+  expect(JSON.stringify(read(ofDoor, { ...ofBoard, matter: '' }))).toContain('丢失的东西难找')
+  expect(JSON.stringify(read(ofDoor, ofBoard))).not.toContain('丢失的东西难找')
+
   const input = { ...ofBoard, action: 'answer', contextKind: 'main', palaces: chart.palaces }
   expect(compute(input, {} as Call)).toMatchObject({ answer: { kind: '失物', verdict: '难找回。' } })
   expect(compute({ ...input, contextKind: 'ming' }, {} as Call)).toMatchObject({ answer: null })

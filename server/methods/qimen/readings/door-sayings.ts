@@ -1,3 +1,5 @@
+import type { QuestionKind } from '../../../../contracts/answer.ts'
+
 /**
  * 八门克应: what a door says over the door at home in its palace, and over an earth stem. After 奇门遁甲秘笈大全 4 and 5.
  * 伤 over 生 and 死 over 杜 are missing in the copy that could be read.
@@ -41,3 +43,21 @@ export const doorSayings = (door: string, homeDoor: string, earthStems: string):
     const duanyu = sayings.get(door + below)
     return below && duanyu ? [{ name: `${door}门加${below}${at ? '' : '门'}`, duanyu }] : []
   })
+
+const lost = /丢失|遗失|失物|盗|失去的/
+const money = /财|钱/
+const papers = /文书|文件|契约/
+
+/** How the sayings speak of a matter. */
+const matters: Partial<Record<QuestionKind, RegExp>> = {
+  ...{ 失物: lost, 走失: lost, 求财: money, 生意: money, 讨债: money, 借钱: money, 买卖: money },
+  ...{ 文书: papers, 考试: papers, 消息: /消息|文书|音信/, 工作: /升迁|职务|任命|事业/, 见人: /贵人/ },
+  ...{ 感情: /婚|夫妻/, 外遇: /婚|夫妻|私情/, 出行: /远行|路上|出门/, 官司: /官司|争讼|处罚/ },
+  ...{ 疾病: /病|身体|求医/, 孕育: /生产|怀孕/ },
+}
+
+/** Without those on the very matter asked: the answer has weighed the whole board, and one door may say the opposite. */
+export function besideAnswer(said: DoorSaying[], kind: QuestionKind | ''): DoorSaying[] {
+  const asked = kind && matters[kind]
+  return asked ? said.filter(({ duanyu }) => !asked.test(duanyu)) : said
+}

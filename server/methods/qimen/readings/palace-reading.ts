@@ -12,7 +12,7 @@ import type { BoardAnswer } from '../questions/answer-question.ts'
 import { generalOf, generalRing, houseRing, nobleRing } from '../rings.ts'
 import { stemOnBoard } from '../rotating-plate.ts'
 import { doorInPalace, doorOnHouse, godOfBirth } from './door-places.ts'
-import { doorSayings } from './door-sayings.ts'
+import { besideAnswer, doorSayings } from './door-sayings.ts'
 import { formationsOf } from './formations.ts'
 import { godWithDoor, type GodDoorPart } from './god-doors.ts'
 import { doorSenses, godSenses, stageSenses, starSenses, stemTempers, wonderIn } from './sign-senses.ts'
@@ -66,6 +66,7 @@ export function readPalaces(
     return {
       ...readPalace(palace, cast),
       matter: part && { kind, items: [{ name: part.word, text: part.text }] },
+      keyingItems: besideAnswer(doorSayings(palace.door, palaceOf(palace.id).door, palace.earth), kind),
       shenmenItems: readGodWithDoor(palace, kind),
     }
   })
@@ -73,7 +74,7 @@ export function readPalaces(
 
 function readPalace(palace: ReadPalace, cast: ReadCast): PalaceReading {
   const { id, star, door, god, heaven, earth } = palace
-  const { name, element, branches, door: homeDoor } = palaceOf(id)
+  const { name, element, branches } = palaceOf(id)
   const stems = [...heaven, ...earth]
   const voids = voidBranches(cast.pillar)
   const isVoid = branches.some((branch) => voids.includes(branch))
@@ -86,7 +87,6 @@ function readPalace(palace: ReadPalace, cast: ReadCast): PalaceReading {
     hasJiXing: stems.some((stem) => isPunished(stem, id)),
     hasRuMu: stems.some((stem) => isBuried(stem, id, cast.school)),
     gejuList: [...readPairs(heaven, earth), ...readFormations(palace, cast)],
-    keyingItems: doorSayings(door, homeDoor, earth),
     keyingIsYongshen: door !== '' && door === cast.chiefDoor,
     stemSky: { char: heaven[0] ?? '', detail: sky?.detail },
     stemSkyLuogong: sky?.luogong,
