@@ -62,6 +62,13 @@ test('the matter marks its own line and changes nothing else of the lesson', () 
   expect(asked!.jieShuo).toEqual(plain!.jieShuo)
 })
 
+test('who looks for a child or a cat reads one answer, not another one on lost things', () => {
+  const labels = (matter: string) =>
+    lessonOf('2026-06-29 10:00', { matter }).shixiangList.map(({ label }) => label)
+  expect(labels('猫跑丢了能找到吗')).not.toContain('失物')
+  expect(labels('车钥匙掉哪里了')).toContain('失物')
+})
+
 test('the verdict never promises what the line about the matter denies', () => {
   for (let hour = 0; hour < 24 * 20; hour += 2) {
     const at = new Date(Date.UTC(2026, 0, 1, hour)).toISOString().slice(0, 16)

@@ -99,7 +99,9 @@ export function readMatters(
     const { verdict, reasons } = answerLesson(lesson, patterns, asked)
     return `${verdict}${reasons.join('')}${more[kind]?.(lesson) ?? ''}`
   }
-  return matters.map(([label, kinds]) => {
+  // Somebody who looks for a person or an animal would take the line on things for his answer.
+  const told = question?.kind === '走失' ? matters.filter(([label]) => label !== '失物') : matters
+  return told.map(([label, kinds]) => {
     const asked = kinds.find((kind) => kind === question?.kind)
     return { label, text: line(asked ?? kinds[0]), matched: asked !== undefined }
   })
