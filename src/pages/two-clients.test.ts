@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { Component, ComponentPublicInstance } from 'vue'
 import { cardIds } from '@contracts/cards'
 import type { JsonRecord } from '@contracts/read'
+import type { HistoryType } from '@contracts/records/history-sync'
 import { useFake } from '@/host/capability'
 import { scriptedHttp, type ScriptedAnswer } from '@/host/fakes'
 import { feedback } from '@/host/feedback'
@@ -13,7 +14,7 @@ import { pendingCaseSaveKey, type PendingCaseSave } from '@/utils/cases/case-flo
 import { asSavedRecord, buildRecordReopenUrl, pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { storeResultParams } from '@/utils/charts/result-params'
 import { visitUrl } from '@/utils/charts/visit'
-import { historyEntryOfKey, type HistoryKey } from '@/utils/records/history-registry'
+import { historyEntryOfType } from '@/utils/records/history-registry'
 import { keepHistoryRecord } from '@/utils/records/history-storage'
 import { safeGet, safeRemove, safeSet } from '@/utils/storage/safe-storage'
 import type { Call, Compute } from '../../server/frame/call'
@@ -96,52 +97,65 @@ const lines = {
   ...{ timestamp, dateInfo: moment },
 }
 
+/** Cast on their own page (see below), of two people, or by a rule that no server has. */
+type OtherTypes =
+  | 'divination'
+  | 'haoma'
+  | 'tiangang'
+  | 'shenmiao'
+  | 'personality'
+  | 'mbti-match'
+  | 'sukuyo-match'
+  | 'dadingshu'
+  | 'feigong'
+  | 'shenshu'
+  | 'taigong'
+
 /** What both casts have in common, and the field in which a record names its client or his question. */
-const recorded: [panType: string, key: HistoryKey, called: string, record: JsonRecord][] = [
-  ['qimen', 'qimenHistory', 'matter', { ...moment, panMode: '时盘', gender: '乾造' }],
-  ['qimen-chuantong', 'qimenChuantongHistory', 'matter', { ...moment, panType: 'feipan', gender: '乾造' }],
-  ['qimen-chuantong', 'maoshanQimenHistory', 'matter', moment],
-  ['ziwei', 'ziwei_history', 'clientName', { sex: '男', birthDate: '1977-06-20', originalInput: born }],
-  ['jinkue', 'jinkueHistory', 'matter', { timestamp, difen: '子', difenMode: 'select' }],
-  ['meihua', 'meihuaHistory', 'matter', { timestamp, upperGua: 1, lowerGua: 2, dongYao: 3 }],
-  ['liuren', 'liurenRecords', 'matter', { params: 'year=2026&month=6&day=29&hour=9&minute=5&m=n' }],
-  ['tarot', 'tarotHistory', 'question', { spreadId: 'single', cards: cardOf('tarot') }],
-  ['lenormand', 'lenormand_history', 'question', { spreadId: 'single', cards: cardOf('lenormand') }],
-  ['yicuojin', 'yicuojinHistory', 'matter', { inner: 1, outer: 2, moving: 3 }],
-  ['tuting', 'tuting_secret_history', 'matter', { birthDate: '1990-05-01', queryDate: '2026-06-29' }],
-  ['wuxing', 'wuxingHistory', 'matter', { methodType: 'current', ts: timestamp }],
-  ['yapai', 'yapai_history', 'question', { codes: [1, 2, 3], levels: ['上上', '中平', '下下'] }],
-  [
-    'lingqijing',
-    'lingqijing_history',
-    'matter',
-    { method: 'manual', upper: 1, middle: 2, lower: 3, ...cast },
-  ],
-  ['geomancy', 'geomancy_history', 'matter', { topicKey: 'general', method: 'random', seed: 'a', ...cast }],
-  ['yuzhishu', 'yuzhishu_history', 'matter', { first: 1, second: 2, line: 3, ...cast }],
-  ['tieban', 'tieban_history', 'subject', { birthTime: '1990-05-01 08:30', gender: 'male' }],
-  ['quming', 'qumingHistory', 'customerName', { timestamp, surname: '王', gender: 1, category: 'baby-boy' }],
-  ['sukuyo', 'sukuyoHistory', 'personName', { date: '1990-05-01' }],
-  ['qiazhi', 'minggongHistory', 'matter', quick],
-  ['qiazhi', 'xiaoliurenHistory', 'matter', quick],
-  ['bazi', 'baziHistory', 'name', { timestamp, gender: 1, sect: 1 }],
-  ['liuyao', 'liuyao_history', 'occupy', { rawData: lines }],
-  ['qimen-chuantong', 'mingfaQimenHistory', 'matter', moment],
-  ['qimen', 'mingpanHistory', 'name', { ...moment, gender: '男' }],
-  ['xunwu', 'xunwuHistory', 'object', quick],
-  ['mbti', 'mbtiHistory', 'name', { mbtiType: 'INTJ' }],
-]
+const recorded: Record<
+  Exclude<HistoryType, OtherTypes>,
+  [panType: string, called: string, record: JsonRecord]
+> = {
+  qimen: ['qimen', 'matter', { ...moment, panMode: '时盘', gender: '乾造' }],
+  qimenChuantong: ['qimen-chuantong', 'matter', { ...moment, panType: 'feipan', gender: '乾造' }],
+  maoshan: ['qimen-chuantong', 'matter', moment],
+  ziwei: ['ziwei', 'clientName', { sex: '男', birthDate: '1977-06-20', originalInput: born }],
+  jinkue: ['jinkue', 'matter', { timestamp, difen: '子', difenMode: 'select' }],
+  meihua: ['meihua', 'matter', { timestamp, upperGua: 1, lowerGua: 2, dongYao: 3 }],
+  liuren: ['liuren', 'matter', { params: 'year=2026&month=6&day=29&hour=9&minute=5&m=n' }],
+  tarot: ['tarot', 'question', { spreadId: 'single', cards: cardOf('tarot') }],
+  lenormand: ['lenormand', 'question', { spreadId: 'single', cards: cardOf('lenormand') }],
+  yicuojin: ['yicuojin', 'matter', { inner: 1, outer: 2, moving: 3 }],
+  tuting: ['tuting', 'matter', { birthDate: '1990-05-01', queryDate: '2026-06-29' }],
+  wuxing: ['wuxing', 'matter', { methodType: 'current', ts: timestamp }],
+  yapai: ['yapai', 'question', { codes: [1, 2, 3], levels: ['上上', '中平', '下下'] }],
+  lingqijing: ['lingqijing', 'matter', { method: 'manual', upper: 1, middle: 2, lower: 3, ...cast }],
+  geomancy: ['geomancy', 'matter', { topicKey: 'general', method: 'random', seed: 'a', ...cast }],
+  yuzhishu: ['yuzhishu', 'matter', { first: 1, second: 2, line: 3, ...cast }],
+  tieban: ['tieban', 'subject', { birthTime: '1990-05-01 08:30', gender: 'male' }],
+  quming: ['quming', 'customerName', { timestamp, surname: '王', gender: 1, category: 'baby-boy' }],
+  sukuyo: ['sukuyo', 'personName', { date: '1990-05-01' }],
+  minggong: ['qiazhi', 'matter', quick],
+  xiaoliuren: ['qiazhi', 'matter', quick],
+  bazi: ['bazi', 'name', { timestamp, gender: 1, sect: 1 }],
+  liuyao: ['liuyao', 'occupy', { rawData: lines }],
+  mingfa: ['qimen-chuantong', 'matter', moment],
+  mingpan: ['qimen', 'name', { ...moment, gender: '男' }],
+  xunwu: ['xunwu', 'object', quick],
+  mbti: ['mbti', 'name', { mbtiType: 'INTJ' }],
+}
 
 const firstWords = '张先生求财'
 
 const ways: [name: string, panType: string, addressOf: (words: string, id: number) => string, fill?: Fill][] =
   [
-    ...recorded.map(([panType, key, called, record]): (typeof ways)[number] => [
-      key,
+    ...Object.entries(recorded).map(([type, [panType, called, record]]): (typeof ways)[number] => [
+      type,
       panType,
       (words, id) => {
-        const kept = keepHistoryRecord(key, { ...record, id, [called]: words })!
-        return buildRecordReopenUrl(asSavedRecord(historyEntryOfKey(key)!, kept))!
+        const entry = historyEntryOfType(type)!
+        const kept = keepHistoryRecord(entry.key, { ...record, id, [called]: words })!
+        return buildRecordReopenUrl(asSavedRecord(entry, kept))!
       },
     ]),
     // Without records.
