@@ -34,14 +34,17 @@ interface Limits {
   levels: number
 }
 
+/** No chart has more levels. Whoever sends thousands would else end the call with a full stack. */
+const deepest = 20
+
 /**
  * The longest lists go first, then long texts, then what lies deepest: readings of single signs. Twelve palaces, pillars
  * or branches stay together, with the signs that stand in them.
  */
 const steps: Limits[] = [
-  { entries: Infinity, letters: Infinity, levels: Infinity },
-  { entries: 24, letters: 400, levels: Infinity },
-  { entries: 12, letters: 200, levels: Infinity },
+  { entries: Infinity, letters: Infinity, levels: deepest },
+  { entries: 24, letters: 400, levels: deepest },
+  { entries: 12, letters: 200, levels: deepest },
   { entries: 12, letters: 120, levels: 5 },
   { entries: 12, letters: 80, levels: 4 },
   { entries: 12, letters: 40, levels: 3 },
@@ -53,10 +56,11 @@ const mostTimes = 10
 export function chartText(chart: JsonRecord, telling: Telling, longest: number): string {
   let lines: string[] = []
   for (const limits of steps) {
-    const short = eachOnce(shortened(chart, limits, telling), new Set())
+    const short = shortened(chart, limits, telling)
     const isHopeless = JSON.stringify(short ?? '').length > longest * mostTimes && limits !== steps.at(-1)
     if (!isRecord(short) || isHopeless) continue
-    lines = newLines(Object.entries(short).flatMap(linesOf), telling.verdict ?? '')
+    const members = Object.entries(eachOnce(short, new Set()) as JsonRecord)
+    lines = newLines(members.slice(0, mostLines).flatMap(linesOf), telling.verdict ?? '')
     if (lines.join('\n').length <= longest) break
   }
   return linesText(lines, longest)
