@@ -22,7 +22,14 @@ export function judgeTogether(typed: string, briefs: JieyouBrief[]): JieyouVerdi
   )
   if (!question || !graded.length) return { verdict: '', reason: '', briefs }
 
-  if (isBeyondCharts(question)) return { verdict: verdictOf(question, 0), reason: '', briefs }
+  if (isBeyondCharts(question)) {
+    // What the charts say stays unsaid, only how they were cast is told.
+    const silent = briefs.map(({ key, name, ok, brief }) => ({
+      ...{ key, name, ok },
+      brief: brief.replace(/^.*/, ''),
+    }))
+    return { verdict: verdictOf(question, 0), reason: '', briefs: silent }
+  }
   const { kind, isUrgent } = question
   const words = (sign: number) => {
     if (sign === 0) return open

@@ -1,6 +1,6 @@
 import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
 import { readQuestion } from '../../classics/question.ts'
-import { mindful, verdictOf } from '../../classics/verdicts.ts'
+import { isBeyondCharts, mindful, verdictOf } from '../../classics/verdicts.ts'
 
 interface Drawn {
   /** Of the card that tells how it ends: 1, 0 or -1. */
@@ -25,11 +25,12 @@ export function answerCards(
   const question = readQuestion(typed)
   if (!question) return null
   const { kind } = question
-  const own = isAsked || courses.has(kind) ? verdict.replace(/。$/, '') : undefined
+  const isOwn = isAsked && !isBeyondCharts(question)
+  const own = isOwn || courses.has(kind) ? verdict.replace(/。$/, '') : undefined
   return mindful(question, {
     kind,
     grade: 2 * tone,
-    verdict: verdictOf(isAsked ? { ...question, turn: undefined } : question, 2 * tone, own),
+    verdict: verdictOf(isOwn ? { ...question, turn: undefined } : question, 2 * tone, own),
     reasons,
     // After a no nobody waits.
     time: tone < 0 ? '' : time,

@@ -15,6 +15,8 @@ import {
 } from './lesson.ts'
 import { lackingPlaces, missingElement, mixtureOf, patternsOf } from './patterns.ts'
 import { generalOn, spiritOn } from './placements.ts'
+import { readQuestion } from '../../classics/question.ts'
+import { isBeyondCharts } from '../../classics/verdicts.ts'
 import { answerMatter, matterKindOf } from './question-answer.ts'
 import { spiritSaying } from './spirit-sayings.ts'
 import { spirits } from './spirits.ts'
@@ -203,7 +205,9 @@ export function readingOf(lesson: Lesson, matter: string): JinkueReading {
 
   const answer = answerMatter(lesson, matter)
   const asked = answer ? kind : undefined
-  const derivation = kind === '天气' ? null : ironVerdict(lesson, judgement, kind ?? '所问')
+  const question = readQuestion(matter)
+  const isSilent = question && isBeyondCharts(question)
+  const derivation = kind === '天气' || isSilent ? null : ironVerdict(lesson, judgement, kind ?? '所问')
   return {
     answer,
     keTi: patterns
@@ -226,7 +230,7 @@ export function readingOf(lesson: Lesson, matter: string): JinkueReading {
     siweiRelations: relationsOf(day, places)
       .map(({ rel, duanyu }) => ({ rel, duanyu: besideAnswer(duanyu, asked) }))
       .filter(({ duanyu }) => duanyu),
-    yingqiItems: timingsOf(day, places),
+    yingqiItems: isSilent ? [] : timingsOf(day, places),
     integratedItems: [],
     integratedText: '',
     combinedSections: sectionsOf(lesson)

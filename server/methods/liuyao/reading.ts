@@ -9,6 +9,7 @@ import { readMatter, type Matter, type MatterKind } from './matter.ts'
 import type { Reason } from './strength.ts'
 import { findDues, hoursOfDay, monthOfYear, nextDay, nextMonth, type Due } from './timing.ts'
 import { findUsefulLine } from './useful-line.ts'
+import { isBeyondCharts } from '../../classics/verdicts.ts'
 import { isHopeful, judgeAll } from './verdict.ts'
 
 /** Reads a cast for a matter. Every sentence names the line that it rests on. */
@@ -109,7 +110,7 @@ export function buildReading(cast: LiuyaoCast, text: string, gender: LiuyaoGende
   const when = timed[0]?.when ?? (nearestDay(cast, dues[0]!) || daysOf(dues[0]!))
   const { verdict, outcome, byWeight, grade } = judgeAll(matter, figure, useful.line, reasons, when)
   const asked = readQuestion(text)
-  return {
+  const reading: LiuyaoJieshuoAnswer = {
     answer: asked
       ? answerCast({ question: asked, matter, useful: useful.line, reasons: byWeight, grade, when })
       : null,
@@ -136,6 +137,21 @@ export function buildReading(cast: LiuyaoCast, text: string, gender: LiuyaoGende
         yingQi: { lines: dues.map(({ rule }, at) => ({ rule, expect: expectations[at]! })), note: '' },
       },
       zongHe: null,
+    },
+  }
+  return asked && isBeyondCharts(asked) ? withoutOutcome(reading) : reading
+}
+
+/** Neither an outcome nor a day may stand below a question that no chart answers. */
+function withoutOutcome({ flow, ...reading }: LiuyaoJieshuoAnswer): LiuyaoJieshuoAnswer {
+  const { siDuan, narrative, verdict } = flow
+  return {
+    ...reading,
+    flow: {
+      ...flow,
+      verdict: { ...verdict, headline: '', keyReasons: [], actionable: '' },
+      siDuan: { ...siDuan, section2: { narrative: '' }, section3: { narrative: '' } },
+      narrative: { ...narrative, yingQi: { lines: [], note: '' } },
     },
   }
 }

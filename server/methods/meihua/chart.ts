@@ -11,6 +11,8 @@ import { noblesOf } from '../../classics/nobles.ts'
 import { spiritsOfCast } from '../../classics/spirits.ts'
 import { readLine } from '../../classics/zhouyi-lines.ts'
 import { hexagramOf, trigramNamed, trigrams, type Lines } from '../../classics/zhouyi.ts'
+import { readQuestion } from '../../classics/question.ts'
+import { isBeyondCharts } from '../../classics/verdicts.ts'
 import { answerHexagram } from './answer.ts'
 import { halvesOf, judge } from './body-and-use.ts'
 import { readBodyAndUse, readForReference } from './reading.ts'
@@ -103,6 +105,9 @@ export function setUp(cast: HexagramCast, moment: Moment, matter: string): Meihu
   const { judgement: guaciText, lineTexts } = hexagramOf(lines)
   const [upperTiYongLabel, lowerTiYongLabel] = judgement.isBodyAbove ? ['体卦', '用卦'] : ['用卦', '体卦']
   const answer = answerHexagram(read)
+  const reference = readForReference(read, answer)
+  const question = readQuestion(matter)
+  const isSilent = question && isBeyondCharts(question)
   return {
     answer,
     dateDisplay: `${solarText(moment)} ${twoDigits(moment.hour)}:${twoDigits(moment.minute)}`,
@@ -128,7 +133,7 @@ export function setUp(cast: HexagramCast, moment: Moment, matter: string): Meihu
     guaciText,
     yaociList: lineTexts.map(({ name, text }) => `${name}：${text}`),
     tiYongJiedu: readBodyAndUse(read),
-    cankaoJiedu: readForReference(read, answer),
+    cankaoJiedu: isSilent ? { ...reference, sections: [] } : reference,
     ...{ upperTiYongLabel, lowerTiYongLabel },
     interpretations: {
       ben: interpret(lines, position),

@@ -57,12 +57,13 @@ function partnerText({ pillars, isMale }: BaziCast): string {
     (element) => elementRelation(own, element) === (isMale ? 'rules' : 'isRuledBy'),
   )!
   const stage = growthStage(growing[partner]!, pillars.month[1]!)
+  const isGrim = ['病', '死', '墓', '绝'].includes(stage)
   const effect = ['死', '墓', '绝'].includes(stage)
     ? '旧说伴侣这边辛苦些，多体谅'
     : ['病', '胎', '养'].includes(stage)
       ? '旧说退财，家用宜有计划'
       : '旧说益财，家业渐丰'
-  return `${isMale ? '男命以所克之' : '女命以克我之'}${partner}为${isMale ? '妻' : '夫'}，生在${pillars.month[1]}月，${partner}在${stage}地（说气的强弱，与寿命无关），${effect}。`
+  return `${isMale ? '男命以所克之' : '女命以克我之'}${partner}为${isMale ? '妻' : '夫'}，生在${pillars.month[1]}月，${partner}在${stage}地${isGrim ? '（说气的强弱，与寿命无关）' : ''}，${effect}。`
 }
 
 /** 最怕: the year pillars that a year pillar fears. The others fear none by name. */

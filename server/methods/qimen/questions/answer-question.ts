@@ -1,7 +1,7 @@
 import type { Answer } from '../../../../contracts/answer.ts'
 import type { Moment } from '../../../calendar/moment.ts'
 import { readQuestion } from '../../../classics/question.ts'
-import { mindful, verdictOf } from '../../../classics/verdicts.ts'
+import { isBeyondCharts, mindful, verdictOf } from '../../../classics/verdicts.ts'
 import { palaceOf } from '../palaces.ts'
 import type { ReadPalace } from '../readings/palace-reading.ts'
 import { tellDue } from './due.ts'
@@ -60,7 +60,7 @@ export function answerQuestion(
       time,
       marks: marks.map(({ id, word }) => ({ at: palaceOf(id).name, word })),
     }),
-    byPalace: splitByPalace(kind, finding, reasons),
+    byPalace: isBeyondCharts(question) ? new Map() : splitByPalace(kind, finding, reasons),
   }
 }
 
