@@ -23,6 +23,8 @@ const casts = () => getHistoryRecords<Cast>(key)
 /** Two tabs cast at different moments: people have one pair of hands. */
 let lastId = 0
 
+let editor: { id: string; seen: string } | undefined
+
 export const diary = {
   signIn(user: { id: number; accessToken: string; refreshToken: string }) {
     useUserStore().logout()
@@ -41,6 +43,12 @@ export const diary = {
     return updateHistoryRecord(key, (each) => each.id === cast?.id, { aiChatHistory })
   },
   note: (line: string): boolean => saveNote({ content: line }) !== null,
+  /** Goes on in one note, as the editor does whenever somebody stops for a moment. */
+  type(text: string): boolean {
+    const note = saveNote({ id: editor?.id, content: text, expectedContent: editor?.seen })
+    if (note) editor = { id: note.id, seen: note.content }
+    return note !== null
+  },
   lines: (): string[] => [
     ...casts().flatMap(({ matter, aiChatHistory = [] }) => [
       matter,

@@ -38,6 +38,7 @@ export async function newDevice(browser?: Browser) {
   const { memoryStorage } = await import('@/host/fakes')
   const { browserStorage, quotaError } = await import('@/host/browser/storage')
   const { storage } = await import('@/host/storage')
+  const { ownChanges } = await import('@/host/own-changes')
   const { http, HttpFailure } = await import('@/host/http')
   const { browserHttp } = await import('@/host/browser/http')
   const { useUserStore } = await import('@/stores/user')
@@ -100,6 +101,8 @@ export async function newDevice(browser?: Browser) {
       for (const { tab } of opened.tabs) tab.close()
       Object.assign(opened, newBrowser())
     }
+    // Series with one seed make the same ids.
+    ownChanges.clear()
     const tab = opened.disk.openTab()
     opened.tabs.push({ device, tab })
     const own = tab.enter(browserStorage)

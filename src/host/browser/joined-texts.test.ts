@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { ownChanges } from '../own-changes'
 import { joinTexts } from './joined-texts'
 
 const line = (content: string) => ({ role: 'user', content })
@@ -84,6 +85,7 @@ test.each<[name: string, base: unknown, theirs: unknown, mine: unknown, joined: 
     },
   ],
 ])('two tabs changed %s', (_name, base, theirs, mine, joined) => {
+  ownChanges.add('m2')
   const [one, two, three] = [base, theirs, mine].map((value) => JSON.stringify(value))
   expect(JSON.parse(joinTexts(one, two, three)!)).toEqual(joined)
 })

@@ -1,3 +1,5 @@
+import { ownChanges } from '../own-changes'
+
 /**
  * Two tabs changed one stored JSON text without knowing of each other. What either did since the text that both knew
  * counts: entries that one added or took away, fields that one filled in. Nothing that somebody wrote is lost, so an
@@ -75,8 +77,17 @@ function withBothTexts(base: Notes, theirs: Notes, mine: Notes, joined: Fields):
       ({ action, mutationId }) =>
         actions.includes(action) && !isIn(base, mutationId) && !isIn(other, mutationId),
     )
-  const latest = new Map(doneIn(theirs, mine, ['save']).map((save) => [save.id, save]))
-  const over = new Map(doneIn(mine, theirs, ['save', 'purge']).map(({ id, content }) => [id, content]))
+  const isOwn = ({ mutationId }: Fields) => ownChanges.has(mutationId)
+  const latest = new Map(
+    doneIn(theirs, mine, ['save'])
+      .filter((save) => !isOwn(save))
+      .map((save) => [save.id, save]),
+  )
+  const over = new Map(
+    doneIn(mine, theirs, ['save', 'purge'])
+      .filter(isOwn)
+      .map(({ id, content }) => [id, content]),
+  )
   const isPurged = (noteId: unknown) => theirs.notes.some(({ id, purged }) => id === noteId && purged)
   const lost = [...latest.values()].filter(
     ({ id, content }) => over.has(id) && over.get(id) !== content && String(content).trim() && !isPurged(id),

@@ -7,6 +7,7 @@ import { feedback } from '@/host/feedback'
 import { files } from '@/host/files'
 import { http } from '@/host/http'
 import { network } from '@/host/network'
+import { ownChanges } from '@/host/own-changes'
 import { runtime } from '@/host/runtime'
 import { storage } from '@/host/storage'
 import { findCaseByNoteId, saveCaseNoteLinks } from '@/utils/cases/case-note-links'
@@ -160,6 +161,7 @@ test.each(tabs)('what is written in a note lives on where another tab %s', async
   const base = storage.get(key)!
   other(id)
   const theirs = storage.get(key)!
+  ownChanges.clear()
   storage.set(key, base)
   saveNote({ id, content: '西边' })
   storage.set(key, joinTexts(base, theirs, storage.get(key)!)!)

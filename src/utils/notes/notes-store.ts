@@ -2,6 +2,7 @@ import type { NoteAiRequest } from '@contracts/records/note-ai'
 import { noteMaxLength, type NoteAction, type NoteMutation, type ServerNote } from '@contracts/records/notes'
 import { isRecord } from '@contracts/read'
 import { events } from '@/host/events'
+import { ownChanges } from '@/host/own-changes'
 import { registerMirrorNotes } from '@/utils/cases/case-note-links'
 import { redirectToLogin } from '@/utils/account/login-gate'
 import { randomText } from '@/utils/random-text'
@@ -167,7 +168,9 @@ export function queueNoteMutation(
   const last = state.pending.at(-1)
   const isRepeated = last?.id === note.id && last.action === action && !last.sent
   if (isRepeated && (action === 'save' || action === 'pin')) state.pending.pop()
-  state.pending.push(mutationOf(note, action))
+  const mutation = mutationOf(note, action)
+  ownChanges.add(mutation.mutationId)
+  state.pending.push(mutation)
   note.pending = true
 }
 
