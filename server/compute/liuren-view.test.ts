@@ -69,6 +69,13 @@ test('who looks for a child or a cat reads one answer, not another one on lost t
   expect(labels('车钥匙掉哪里了')).toContain('失物')
 })
 
+test('only who asks about an illness is told which organ to mind', () => {
+  const told = (matter: string) =>
+    lessonOf('2026-06-29 10:00', { matter }).shixiangList.find(({ label }) => label === '疾病')!.text
+  expect(told('今年财运如何')).not.toContain('留意')
+  expect(told('妈妈的病什么时候好')).toContain('留意')
+})
+
 test('the verdict never promises what the line about the matter denies', () => {
   for (let hour = 0; hour < 24 * 20; hour += 2) {
     const at = new Date(Date.UTC(2026, 0, 1, hour)).toISOString().slice(0, 16)

@@ -97,7 +97,9 @@ export function readMatters(
         ? question
         : { kind, turn: undefined, isUrgent: false, isBirth: false, namesTime: false }
     const { verdict, reasons } = answerLesson(lesson, patterns, asked)
-    return `${verdict}${reasons.join('')}${more[kind]?.(lesson) ?? ''}`
+    // Nobody who asks about something else is told of an organ.
+    const isTold = kind !== '疾病' || kind === question?.kind
+    return `${verdict}${reasons.join('')}${(isTold && more[kind]?.(lesson)) || ''}`
   }
   // Somebody who looks for a person or an animal would take the line on things for his answer.
   const told = question?.kind === '走失' ? matters.filter(([label]) => label !== '失物') : matters
