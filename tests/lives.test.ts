@@ -168,22 +168,19 @@ test('a note that somebody writes in one tab stays one note while the other sync
   const { tabs } = phones[0]!
   await tabs[0]!.evaluate((user) => window.diary.signIn(user), user)
   for (const tab of tabs) await tab.waitForFunction((id) => window.diary.account() === id, String(user.id))
-  const pause = (tab: Page, longestMs: number) => tab.waitForTimeout(Math.random() * longestMs)
-  let isWriting = true
-  async function synchronise() {
-    while (isWriting) {
-      await tabs[1]!.evaluate(() => window.diary.synchronise())
-      await pause(tabs[1]!, 60)
+  const running = tabs[1]!.evaluate(async () => {
+    for (let count = 0; count < 40; count += 1) {
+      await window.diary.synchronise()
+      await new Promise((done) => setTimeout(done, Math.random() * 60))
     }
-  }
-  const running = synchronise()
-  for (let count = 1; count <= 150; count += 1) {
-    // Often two at once.
-    await tabs[0]!.evaluate((count) => [0, 1].map((at) => window.diary.type(`${count}.${at}`)), count)
-    await pause(tabs[0]!, 20)
-  }
-  isWriting = false
+  })
+  await tabs[0]!.evaluate(async () => {
+    for (let count = 1; count <= 300; count += 1) {
+      window.diary.type(`text ${count}`)
+      if (Math.random() < 0.7) await new Promise((done) => setTimeout(done, Math.random() * 20))
+    }
+  })
   await running
   for (const tab of [...tabs, ...tabs]) await tab.evaluate(() => window.diary.synchronise())
-  for (const tab of tabs) expect(await tab.evaluate(() => window.diary.lines())).toEqual(['150.1'])
+  for (const tab of tabs) expect(await tab.evaluate(() => window.diary.lines())).toEqual(['text 300'])
 })
