@@ -142,6 +142,8 @@ test('a chart is read for another year and back, and each palace has its sayings
   await tap(page, '2028年 戊申 · 看命书')
   await page.getByRole('dialog', { name: '紫微命书' }).getByText('流年：戊申年').waitFor()
   await page.goBack()
+  await page.reload()
+  await topPage(page).getByText('2028年 戊申 · 看命书').waitFor()
   await tap(page, '回到今天')
   await topPage(page).locator('.focus').waitFor({ state: 'detached' })
 

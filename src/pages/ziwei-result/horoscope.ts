@@ -2,8 +2,18 @@ import type { ZiweiScopeInfo, ZiweiYear } from '@contracts/ziwei/chart'
 import { defineComponent } from 'vue'
 import type { ZiweiMoment } from '@/components/ziwei/moments'
 import { feedback } from '@/host/feedback'
+import { pages } from '@/host/pages'
 import { fetchZiweiView } from '@/services/methods/ziwei'
+import { safeGet, safeRemove, safeSet } from '@/utils/storage/safe-storage'
 import { board } from './board'
+
+/** Of the page on the screen: whoever goes back and opens the chart again finds it read for today. */
+const shownMomentKey = 'ziwei_shown_moment'
+
+interface ShownMoment {
+  chart: string
+  moment: ZiweiMoment
+}
 
 /** Reads the chart for another year, month, day or hour. Whose chart it is, and its record, stay. */
 export const horoscope = defineComponent({
@@ -23,7 +33,21 @@ export const horoscope = defineComponent({
       return years?.find((each) => each.age === age) ?? null
     },
   },
+  watch: {
+    /** After a reload, or when the phone had closed the app in the background. */
+    chartSnapshot(_, before) {
+      const kept = before ? null : safeGet<ShownMoment | null>(shownMomentKey, null)
+      if (kept?.chart === this.chartAddress()) void this.rebuildHoroscope(kept.moment)
+    },
+  },
+  onUnload() {
+    safeRemove(shownMomentKey)
+  },
   methods: {
+    chartAddress(): string {
+      const { key, data } = pages.of(this)?.options ?? {}
+      return key || data || ''
+    },
     /** For today without a moment. */
     async rebuildHoroscope(moment: ZiweiMoment | null): Promise<void> {
       if (this.chartLoading || !this.chartSnapshot) return
@@ -34,6 +58,8 @@ export const horoscope = defineComponent({
         if (!view) return
         this.showChart({ clientName, sex, view })
         this.activeScopeKey = moment && moment.scope
+        if (moment) safeSet(shownMomentKey, { chart: this.chartAddress(), moment })
+        else safeRemove(shownMomentKey)
         // The decade of that day is open now.
         this.selectDecadal(-1)
       } catch {
