@@ -18,14 +18,14 @@ import { isHopeful, judgeAll } from './verdict.ts'
 function standsFor({ kind, stands, person, isAskedForPerson }: Matter, gender: LiuyaoGender): string {
   if (kind === '') return '这件事先看代表自己的世爻，'
   if (isAskedForPerson)
-    return `替「${person}」问婚姻，${stands === '妻财' ? '男' : '女'}家以${stands}为用神，`
+    return `替“${person}”问婚姻，${stands === '妻财' ? '男' : '女'}家以${stands}为用神，`
   if (kind === '婚姻' && !person)
     return gender
       ? `${gender === 'male' ? '男' : '女'}占婚姻以${stands}为用神，`
       : '占婚姻没有选性别，先看代表对方的应爻，'
   if (stands === '世') return `占${kind}看代表自己的世爻，`
   if (stands === '应') return `占${kind}看代表对方的应爻，`
-  return person ? `问的是「${person}」，以${stands}为用神，` : `占${kind}以${stands}为用神，`
+  return person ? `问的是“${person}”，以${stands}为用神，` : `占${kind}以${stands}为用神，`
 }
 
 /** One sentence for each line, in the order in which they first speak, without saying anything twice. */
