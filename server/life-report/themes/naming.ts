@@ -51,7 +51,7 @@ function numbersCard(name: Name): VipReportCard {
 function soundCard(name: Name): VipReportCard {
   const chars = charsOf(name)
   const { issues } = soundOf(chars)
-  return card('名字的声音', issues.length ? `${issues[0]}。` : '起伏有致，叫得响亮。', [
+  return card('名字的声音', issues.length ? `${issues[0]}。` : '念着顺口，叫得响亮。', [
     chars.map((char) => `${char.char}${char.reading}，${levelOf(char)}声`).join('；'),
   ])
 }

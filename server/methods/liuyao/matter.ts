@@ -155,10 +155,14 @@ const sinceOf = (matter: string) =>
       ? 'long'
       : ''
 
+/** Whoever sues or is sued by somebody asks for himself: the other one's strength is no help. */
+const opponent =
+  /(起诉|控告|(?<![转报劝警])告)我|被.{1,6}(起诉|告了|告上)|[跟和与].{1,6}(打?官司|仲裁|打架|纠纷)/
+
 export function readMatter(text: string, gender: LiuyaoGender): Matter {
   const since = sinceOf(text)
   const found = findAsked(text)
-  const somebody = personIn(text)
+  const somebody = opponent.test(text) ? undefined : personIn(text)
   if (!found)
     return somebody
       ? { kind: '问人', keyword: somebody.word, stands: somebody.stands, person: somebody.word, since }

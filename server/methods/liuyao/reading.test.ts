@@ -58,6 +58,8 @@ test.each([
   ['行人', '', '应爻官鬼巳火'],
   ['比赛', '', '世爻父母辰土'],
   ['女儿的疾病', '', '初爻子孙子水'],
+  // A neighbour who sues is no client.
+  ['被邻居起诉', '', '世爻父母辰土'],
   // Animals belong to 子孙, also when they are lost.
   ['狗走失', '', '初爻子孙子水'],
   // The book: a daughter's family looks at 官鬼, a son's at 妻财, whoever of them asks.

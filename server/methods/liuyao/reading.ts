@@ -17,8 +17,7 @@ import { isHopeful, judgeAll } from './verdict.ts'
 /** Begins the sentence that names the useful line. */
 function standsFor({ kind, stands, person, isAskedForPerson }: Matter, gender: LiuyaoGender): string {
   if (kind === '') return '这件事先看代表自己的世爻，'
-  if (isAskedForPerson)
-    return `替“${person}”问婚姻，${stands === '妻财' ? '男' : '女'}家以${stands}为用神，`
+  if (isAskedForPerson) return `替“${person}”问婚姻，${stands === '妻财' ? '男' : '女'}家以${stands}为用神，`
   if (kind === '婚姻' && !person)
     return gender
       ? `${gender === 'male' ? '男' : '女'}占婚姻以${stands}为用神，`

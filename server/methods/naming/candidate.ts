@@ -21,7 +21,8 @@ function soundReason(chars: readonly NameChar[]): string {
   const { score, issues } = soundOf(chars)
   const tones = chars.map(({ tone }) => toneNames[tone]).join('、')
   const levels = chars.map(levelOf).join('')
-  return `音：${tones}（${levels}），${score < 90 && issues[0] ? issues[0] : '起伏有致，叫得响亮'}`
+  const praise = new Set(levels).size > 1 ? '起伏有致，叫得响亮' : '念着顺口'
+  return `音：${tones}（${levels}），${score < 90 && issues[0] ? issues[0] : praise}`
 }
 
 const partsText = ({ radicals, reason }: PartRule) => `带“${radicals.join('')}”，${reason}`
