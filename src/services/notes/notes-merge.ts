@@ -60,10 +60,9 @@ export function resolveNoteConflict(
   } else if (isStillDeleted(local, current)) {
     adopted.deletedAt = local!.deletedAt
     queueNoteMutation(state, adopted, 'delete', account)
-  } else {
-    const written = local && writtenNote(local, refused)
-    if (written && isLost(written, current)) keepCopy(state, written, account)
   }
+  const written = local && writtenNote(local, refused)
+  if (written && isLost(written, current)) keepCopy(state, written, account)
   const index = indexOfNote(state, current.id)
   if (index < 0) state.notes.push(adopted)
   else state.notes[index] = adopted
@@ -88,8 +87,10 @@ function writtenNote(local: InspirationNote, refused: NoteMutation[]): Inspirati
     .reverse()
     .find(({ action }) => action === 'save')
   if (!save) return undefined
-  const written = { ...local, content: save.content ?? local.content }
-  return local.purged ? { ...written, purged: false, deletedAt: 0 } : written
+  const content = save.content ?? local.content
+  // Who deleted it had another text before his eyes.
+  const isUnseen = local.purged || content !== local.content
+  return { ...local, content, ...(isUnseen && { purged: false, deletedAt: 0 }) }
 }
 
 /** Another tab sent the text while it was deleted here: the server has just what the user threw away. */
