@@ -69,3 +69,12 @@ test('what a tap opens below a chart comes into sight with its button', async ()
     expect((await opener.boundingBox())!.y).toBeGreaterThan(40)
   }
 })
+
+test('a form that lies sideways scrolls to what it still lacks', async () => {
+  const page = await openApp('', await newPhone({ width: 740, height: 360 }))
+  await signIn(page, 'pages/bazi-match/bazi-match')
+  await topPage(page).getByRole('button', { name: '开始匹配' }).click()
+  const request = topPage(page).getByText('请先选择甲方出生时间')
+  // Below the title bar.
+  await expect.poll(async () => (await request.boundingBox())?.y).toBeGreaterThan(48)
+})

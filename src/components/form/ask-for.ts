@@ -1,5 +1,5 @@
-import type { ComponentPublicInstance } from 'vue'
-import { scrollToMiddle } from '@/host/elements'
+import { nextTick, type ComponentPublicInstance } from 'vue'
+import { findInPage, scrollToMiddle } from '@/host/elements'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 
@@ -16,11 +16,23 @@ export function askFor(form: Pick<ComponentPublicInstance, '$parent'>, label: st
     .flatMap((place) => [...(place?.querySelectorAll('.form-row-label, .section-title-text') ?? [])])
     .find((name) => name.firstChild?.textContent?.trim() === label)
     ?.closest<HTMLElement>('.form-row, .app-card')
-  const scroller = row?.closest<HTMLElement>('[data-page-scroll], .sheet-body')
-  if (!row || !scroller) return
+  if (!row) return
   row.dataset.missing = ''
   for (const touch of ['pointerdown', 'focusin', 'input'])
     row.addEventListener(touch, () => delete row.dataset.missing, { once: true })
+  bringIntoSight(row)
+}
+
+/** For a form whose rows say themselves what they lack: brings the first one that does into sight. */
+export async function showFault(form: Pick<ComponentPublicInstance, '$parent'>): Promise<void> {
+  await nextTick()
+  const row = findInPage(pages.of(form), '.form-row-error')?.closest<HTMLElement>('.form-row')
+  if (row) bringIntoSight(row)
+}
+
+function bringIntoSight(row: HTMLElement): void {
+  const scroller = row.closest<HTMLElement>('[data-page-scroll], .sheet-body')
+  if (!scroller) return
   const [seen, own] = [scroller.getBoundingClientRect(), row.getBoundingClientRect()]
   if (own.top < seen.top || own.bottom > seen.bottom) scrollToMiddle(scroller, row)
 }

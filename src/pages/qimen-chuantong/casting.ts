@@ -3,6 +3,7 @@ import { hadMainlandSummers } from '@contracts/places/city-table'
 import { readXiaoqimenInput } from '@contracts/qimen/xiaoqimen'
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import { askFor } from '@/components/form/ask-for'
 import { branches } from '@/components/moments/pillar-choice'
 import { feedback } from '@/host/feedback'
 import { calendarRequestMixin } from '@/mixins/calendar-request'
@@ -189,7 +190,8 @@ export const casting = defineComponent({
     },
     async doPaipan(): Promise<void> {
       if (this.isCasting) return
-      if (this.isPlain && this.qiJu === 'custom' && !this.customJu) return feedback.toast('请选择局数')
+      if (this.isPlain && this.qiJu === 'custom' && !this.customJu)
+        return askFor(this, '选择局数', '请选择局数')
       this.isCasting = true
       const isOpening = await this.calendarTask('doPaipan', async (wait) => {
         const moment = await wait(this.findMoment())

@@ -1,5 +1,6 @@
 import { readQizhengChart, type QizhengChart, type QizhengChartRequest } from '@contracts/qizheng'
 import { defineComponent } from 'vue'
+import { showFault } from '@/components/form/ask-for'
 import { forEachAccount } from '@/mixins/for-one-account'
 import { lateAnswers } from '@/mixins/late-answers'
 import { computeChart } from '@/services/charts/chart-compute'
@@ -53,7 +54,7 @@ export const casting = defineComponent({
       const { request } = this
       if (!request) {
         this.error = this.date ? '请先选择出生地点' : '请先选择出生日期与时辰'
-        return
+        return showFault(this)
       }
       this.error = ''
       this.loading = true

@@ -1,8 +1,7 @@
 import { readIndustryGroups, type IndustryGroups } from '@contracts/naming/proposals'
 import { splitSurname } from '@contracts/naming/surnames'
 import { defineComponent } from 'vue'
-import { askFor } from '@/components/form/ask-for'
-import { feedback } from '@/host/feedback'
+import { askFor, type Missing } from '@/components/form/ask-for'
 import { pages } from '@/host/pages'
 import { birthForm, type BirthMoment } from '@/mixins/birth-form'
 import { castRecords } from '@/mixins/cast-records'
@@ -129,15 +128,16 @@ export const casting = defineComponent({
       if (member.gender) this.onGender(member.gender)
       if (this.isStageName && member.name.length > 1) this.originalName = member.name
     },
-    /** Why no name can be sought yet; "" when all is there. */
-    missing(): string {
-      if (!this.surname.trim()) return '请输入姓氏'
-      if (this.isBusiness && !this.industry) return '请选择行业类型'
-      return this.isStageName && this.originalName.trim().length < 2 ? '请输入您的现有姓名' : ''
+    /** What keeps a name from being sought yet. */
+    missing(): Missing | undefined {
+      if (!this.surname.trim()) return ['客户姓氏', '请输入姓氏']
+      if (this.isBusiness && !this.industry) return ['行业类型', '请选择行业类型']
+      if (this.isStageName && this.originalName.trim().length < 2) return ['原名', '请输入您的现有姓名']
+      return undefined
     },
     async startNaming(): Promise<void> {
       const missing = this.missing()
-      if (missing) return feedback.toast(missing)
+      if (missing) return askFor(this, ...missing)
       await this.openWith((moment) =>
         this.openRecord(this.keepRecord(historyKey, this.recordOf(moment), questionFields)),
       )
