@@ -72,6 +72,12 @@ export default defineConfig({
             { name: 'home', test: /[\\/]pages[\\/]index[\\/]/, priority: 1 },
             // What twenty pages or more use is one file: each further one would cost a page some of its first second.
             { name: 'common', test: /[\\/](src|contracts)[\\/]/, minShareCount: 20 },
+            {
+              name: 'forms',
+              test: /src[\\/](components[\\/](form|moments|people[\\/](?!region))|mixins[\\/](birth-form|cast-moment))/,
+              minShareCount: 4,
+            },
+            { name: 'plates', test: /qimen/, minShareCount: 5 },
           ],
         },
       },

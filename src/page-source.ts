@@ -9,7 +9,13 @@ type PageFiles = Record<string, () => Promise<{ default: Component }>>
 const devFiles: PageFiles = import.meta.env.DEV ? import.meta.glob<{ default: Component }>('./dev/*.vue') : {}
 
 /** The list of all pages names each file that they need, and grows with them: the home page does without it. */
-const findPage = async (path: string) => (await import('./page-files')).pageFiles[path]
+let pageFiles: PageFiles | undefined
+
+async function findPage(path: string) {
+  // Even what has come long ago is imported only after the browser's next frame, which a tap would wait for.
+  pageFiles ??= (await import('./page-files')).pageFiles
+  return pageFiles[path]
+}
 
 const listDelayMs = 1000
 

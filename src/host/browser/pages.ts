@@ -68,6 +68,8 @@ interface HistoryState {
 }
 
 let source: PageSource | null = null
+/** The code of pages that has come, by route. Importing it once more would cost a tap some frames. */
+const components = new Map<string, Component>()
 let lastId = 0
 /** Where the browser's history stands. */
 let place = 0
@@ -257,7 +259,7 @@ function makeEntry(url: string, dress: PageDress, at: number, options: Navigatio
     vm: null,
     root: null,
     opener,
-    component: null,
+    component: components.get(routeOf(url)) ?? null,
     loadError: null,
     title: dress.title,
     refreshing: false,
@@ -267,15 +269,21 @@ function makeEntry(url: string, dress: PageDress, at: number, options: Navigatio
     onceLoaded: options.success,
     onceFailed: options.fail,
   })
-  void loadComponent(entry)
+  if (!entry.component) void loadComponent(entry)
   return entry
+}
+
+async function fetchComponent(route: string): Promise<Component> {
+  const component = await source!.load(route)
+  components.set(route, component)
+  return component
 }
 
 /** The frame is on screen at once; its page follows when its code has come. */
 async function loadComponent(entry: PageEntry): Promise<void> {
   entry.loadError = null
   try {
-    const load = () => source!.load(entry.route)
+    const load = () => fetchComponent(entry.route)
     entry.component = await load().catch(async (error) => {
       if (await missingFilesCame()) return load()
       throw error
@@ -453,7 +461,7 @@ export const pages: Pages = {
   prepare(url) {
     void afterDrawing().then(() => {
       // Some engines remember that a file didn't come. Whatever else is wrong shows when the page is opened.
-      if (navigator.onLine) void source?.load(routeOf(url)).catch(() => {})
+      if (navigator.onLine && source) void fetchComponent(routeOf(url)).catch(() => {})
     })
   },
   replace(url, options = {}) {
