@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi, onTestFinished } from 'vitest'
 import type { ServerNote } from '@contracts/records/notes'
 import { joinTexts } from '@/host/browser/joined-texts'
 import { useFake } from '@/host/capability'
@@ -165,6 +165,9 @@ test.each(tabs)('what is written in a note lives on where another tab %s', async
   storage.set(key, base)
   saveNote({ id, content: '西边' })
   storage.set(key, joinTexts(base, theirs, storage.get(key)!)!)
+  // The other tab was closed before it had sent anything: this one waits a little for it.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 6000 })
+  onTestFinished(() => void vi.useRealTimers())
   await syncNotes()
   expect(texts().sort()).toEqual(left.sort())
   const sent = (await notesOf(user)).filter(({ purged }: ServerNote) => !purged)

@@ -8,6 +8,7 @@ import { isRecord } from '@contracts/read'
 import { oneTabAtATime } from '@/host/among-tabs'
 import { events } from '@/host/events'
 import { network } from '@/host/network'
+import { ownChanges } from '@/host/own-changes'
 import {
   conflictText,
   currentNotesAccount,
@@ -71,8 +72,13 @@ async function synchronise(): Promise<InspirationNotesState> {
       await learnJoinedAccounts(captureSession())
       check()
       takeOverJoinedNotes(account)
-    } while (loadNotesState(account).pending.length)
+    } while (
+      loadNotesState(account)
+        .pending.slice(0, 1)
+        .some((next) => !isWrittenElsewhere(next))
+    )
     const state = loadNotesState(account)
+    if (isInstalled && state.pending.length) scheduleNotesSync(ownTabMs)
     followImportedNotes(state)
     return state
   } catch (error) {
@@ -100,11 +106,20 @@ function changeState({ account, check }: Run, change: (state: InspirationNotesSt
   writeNotesStateOrThrow(state, account)
 }
 
+/**
+ * Somebody may be writing on in another tab, which sends its texts itself. Sent from here as well, each pause in his typing
+ * could end as a conflict with his own earlier text. When that tab was closed, this one sends them a little later.
+ */
+const isWrittenElsewhere = ({ action, mutationId, updatedAt = 0 }: NoteMutation): boolean =>
+  action === 'save' && !ownChanges.has(mutationId) && Math.abs(Date.now() - updatedAt) < ownTabMs
+
+const ownTabMs = 5000
+
 async function pushChanges(run: Run): Promise<void> {
   for (;;) {
     run.check()
     const [next] = loadNotesState(run.account).pending
-    if (!next) return
+    if (!next || isWrittenElsewhere(next)) return
     // Noted before it leaves: a later change may not replace what the server perhaps has.
     const mutation = { ...next, sent: true }
     if (!next.sent) changeState(run, ({ pending }) => (pending[0] = mutation))
