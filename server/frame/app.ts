@@ -85,8 +85,8 @@ export async function createApi(parts: AppParts): Promise<Hono<Known>> {
       await takeTurn(c.get('client'), path)
       checkLogin(parts, c)
     }
-    await hasRead(c)
     await takeTurn(c.get('client'), path)
+    await hasRead(c)
     checkLogin(parts, c)
     const result = await handle(callOf(parts, c, nextTurn, json))
     return result instanceof Response ? result : send(c, written(replyWith(result, 'rest')))

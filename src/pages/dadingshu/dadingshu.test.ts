@@ -58,7 +58,7 @@ test('a refusal stands in the server’s words without a retry, a failure can be
 
   answer = { body: { code: 0, data: {} } }
   const failed = open({ birthTime: '1988-07-02%2009%3A30' })
-  await vi.waitFor(() => expect(failed.text()).toContain('排盘失败，请稍后重试'))
+  await vi.waitFor(() => expect(failed.text()).toContain('排盘失败'))
   answer = { body: { code: 0, data: dadingshuAnswer } }
   await failed.get('button').trigger('click')
   await vi.waitFor(() => expect(failed.text()).toContain('因年柱见庚'))

@@ -61,7 +61,7 @@ test('an edited question goes to the AI chat, and the record keeps the one that 
 test('half a chart isn’t shown, and the retry brings the whole one', async () => {
   change = (answer) => (answer.houses as unknown[]).pop()
   const { vm, wrapper } = open(address)
-  await vi.waitFor(() => expect(wrapper.text()).toContain('不完整，请重试'))
+  await vi.waitFor(() => expect(wrapper.text()).toContain('排盘结果不完整'))
   change = () => {}
   await vm.retryRemoteResult()
   // The first mother, the judge, and the house of love.

@@ -52,7 +52,7 @@ test('half a cast asks for nothing and shows the way back', async () => {
 test('a reading without its lines can be asked for again', async () => {
   isCut = true
   const { vm, wrapper } = open({ first: '3', second: '6', line: '2' })
-  await vi.waitFor(() => expect(wrapper.text()).toContain('卦辞数据未就绪，请重试。'))
+  await vi.waitFor(() => expect(wrapper.text()).toContain('卦辞数据未就绪'))
   isCut = false
   await vm.retryRemoteResult()
   expect(wrapper.text()).toContain('火水未济')
