@@ -88,6 +88,17 @@ const mainStarsOf = (source: ZiweiBookSource) =>
   namesOf(soulPalaceOf(source)?.majorStars ?? []) ||
   '无主星'
 
+/** The kind of saying by which a child's palace tells that it speaks of later. */
+const laterNote = '提示'
+
+/** Once for all palaces that wait until a child has grown up. */
+function laterPalaces({ batchPalaceDuanyuMap = {} }: ZiweiBookSource): Blocks {
+  const later = Object.entries(batchPalaceDuanyuMap).filter(([, said]) =>
+    said.some(({ category }) => category === laterNote),
+  )
+  return later.length ? [p(`年纪还小，${later.map(([name]) => name).join('、')}说的是长大以后。`)] : []
+}
+
 /**
  * What is said of a palace. The birth's 四化 have a chapter of their own, and where a palace sends its own (飞星) is for
  * those who practise: four such lines a palace would bury all others.
@@ -101,7 +112,7 @@ function sayingsOf(
   const said = (found ? batchPalaceDuanyuMap[found]! : []).filter(({ description }) => description)
   const flights = said.filter(({ category }) => category === '飞星四化')
   const others = said.filter(
-    ({ category }) => category !== '飞星四化' && !(isTold && category === '生年四化'),
+    ({ category }) => !['飞星四化', laterNote].includes(category) && !(isTold && category === '生年四化'),
   )
   return [
     ...others.map(({ description }) => q(description)),
@@ -151,8 +162,9 @@ function aboutSoulPalace(source: ZiweiBookSource): Blocks {
   return blocks.length ? blocks : [p(`命宫${mainStarsOf(source)}坐守。`)]
 }
 
-const palaceByPalace = (source: ZiweiBookSource): Blocks =>
-  orderZiweiPalaces(source.palaces ?? []).map(({ entry, palace }) => {
+const palaceByPalace = (source: ZiweiBookSource): Blocks => [
+  ...laterPalaces(source),
+  ...orderZiweiPalaces(source.palaces ?? []).map(({ entry, palace }) => {
     const { name, majorStars, minorStars } = palace
     const main = majorStars.map((star) => star.name + after('(', star.brightness, ')'))
     const changed = largeStars(palace).filter(isChanged).map(mutagenOf)
@@ -168,7 +180,8 @@ const palaceByPalace = (source: ZiweiBookSource): Blocks =>
       sub(title.filter(Boolean).join(space)),
       ...(entry === '命宫' ? [p('断语见「命宫格局总论」。')] : said),
     ]
-  })
+  }),
+]
 
 function transformations({ interpretData, palaces = [] }: ZiweiBookSource): Blocks {
   if (interpretData?.sihuaList.length)

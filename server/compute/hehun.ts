@@ -13,26 +13,34 @@ interface Words {
   advices: Partial<Record<HehunRule, string>>
 }
 
+/** For two of the same sex, whom the old grades of a marriage don't fit. */
+const bonds: Words['grades'] = [
+  [9, '难得的缘分', '多数条件相合，日常相处不费力。'],
+  [6, '不错的缘分', '合处多于不合处，把不合的几条说开，就处得长。'],
+  [3, '要经营的缘分', '不合处偏多，要靠耐心和约定来补。'],
+  [0, '要多了解的缘分', '多数条件不合，多相处一段再定。'],
+]
+
 const words: Record<MatchAim, Words> = {
   couple: {
     grades: [
       [9, '上等婚', '多数条件相合，根基稳，日常相处不费力。'],
       [6, '中等婚', '合处多于不合处，把不合的几条说开，就是踏实的一对。'],
       [3, '下等婚', '不合处偏多，要靠耐心和约定来补。'],
-      [0, '差婚姻', '多数条件不合，决定之前多相处一段时间。'],
+      [0, '差婚姻', '多数条件不合，多相处一段再定。'],
     ],
     advices: {
-      shengxiao: '两家往来先定好规矩，长辈的事各自出面。',
+      shengxiao: '两边的亲戚往来，先定好规矩。',
       nayin: '意见不同时，先做两人都同意的那一件。',
       hungong: '家里给彼此留一处自己的地方。',
-      shizhu: '子女的事先两人商量好，再对孩子说。',
-      nianzhu: '大事上多听双方父母的顾虑，再自己决定。',
+      shizhu: '往后怎么住、钱怎么用，两人先商量好。',
+      nianzhu: '大事上多听两边家里人的顾虑，再自己决定。',
       yongshen: '多做对方缺的那类事，少在对方累时添事。',
       shishen: '主动说出在意对方的话，别等对方来猜。',
       tiaohou: '一方急时另一方缓一缓，作息尽量一致。',
       kongwang: '答应的事写下来，做到了再许下一件。',
       xingge: '争执不过夜，先说事，再说感受。',
-      taohua: '与异性朋友的往来让对方知道。',
+      taohua: '和朋友的往来让对方知道。',
       shensha: '每周留一段只属于两个人的时间。',
     },
   },
@@ -62,7 +70,9 @@ export const compute: Compute = ({ baziA, baziB, genderA, genderB, matchType }):
   const one = readParty(baziA, genderA, '甲方', now)
   const other = readParty(baziB, genderB, '乙方', now)
   const aim = matchType === 'hezuo' || matchType === 'hehuo' ? 'work' : 'couple'
-  const { grades, advices } = words[aim]
+  const { advices } = words[aim]
+  const isOfOneSex = one.cast.isMale === other.cast.isMale
+  const grades = aim === 'couple' && isOfOneSex ? bonds : words[aim].grades
   const dimensions = judgePair(one, other, aim)
   const items = Object.entries(dimensions) as [HehunRule, HehunItem][]
   const passCount = items.filter(([, { pass }]) => pass).length

@@ -1,7 +1,9 @@
 import { asRecord, isRecord, text, type JsonRecord } from '../../contracts/read.ts'
 import type { ZiweiHepanResult } from '../../contracts/ziwei/hepan.ts'
+import { lunarAge, lunarDateOf } from '../calendar/lunar-date.ts'
+import { beijingNow } from '../calendar/moment.ts'
 import type { Compute } from '../frame/call.ts'
-import { castZiwei } from '../methods/ziwei/cast.ts'
+import { castZiwei, type ZiweiCast } from '../methods/ziwei/cast.ts'
 import { matchPair } from '../methods/ziwei/pair.ts'
 
 /** Person A is a chart that was cast before; B is told by the clock, and counted by the rules of A's chart. */
@@ -12,10 +14,12 @@ export const compute: Compute = ({ a, b }): ZiweiHepanResult => {
     ...{ birthDate: other.solarDate, birthHour: other.hour, birthMinute: other.minute, sex: other.gender },
     ...{ fixLeap: other.fixLeap, ...first.birth.config },
   })
-  return matchPair(
-    { name: text(one, 'name', '') || '甲方', cast: first },
-    { name: text(other, 'name', '') || '乙方', cast: second },
-  )
+  const { year } = lunarDateOf(beijingNow())
+  const sideOf = (person: JsonRecord, called: string, cast: ZiweiCast) => ({
+    ...{ name: text(person, 'name', '') || called, cast },
+    age: lunarAge(cast.lunar, year),
+  })
+  return matchPair(sideOf(one, '甲方', first), sideOf(other, '乙方', second))
 }
 
 const birthOf = ({ input, solarDate, timeIndex }: JsonRecord): JsonRecord =>

@@ -6,11 +6,12 @@ import { currentPeriod } from '../methods/judgement/judged.ts'
 import { card } from './cards.ts'
 import type { Person } from './person.ts'
 
-/** The best ten years of a field of life. What has gone by is told only to those who have nothing ahead. */
+/** The best ten years of a field of life, with what to do while they last. What has gone by is told only to those who have nothing ahead. */
 export function bestYears(
   title: string,
   { periods }: LunduanPeakTiming,
   { judged }: Person,
+  advice: string,
 ): VipReportCard | undefined {
   const { nowYear } = judged
   // In the year of a change this says which side of it we are on, and so do the other cards.
@@ -28,7 +29,7 @@ export function bestYears(
       ? `${years}打下的底子最厚，现在用的是那时的积累。`
       : startYear > nowFrom
         ? `${years}最顺，在那之前先把本事和人缘攒够。`
-        : `就是现在，一直到${Math.max(endYear, nowYear)}年，想做的事可以放手做。`,
+        : `就是现在，一直到${Math.max(endYear, nowYear)}年，${advice}。`,
     [`${startAge}岁起走${pillar}大运，各步大运里属它最合适`],
   )
 }

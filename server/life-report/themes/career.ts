@@ -18,7 +18,7 @@ export function boards(person: Person): VipReportBoard[] {
     take('title', '位置怎么来'),
     take('event', '要不要搭伙'),
     palaceCard(person, '适合的岗位', '官禄'),
-    bestYears('工作上最顺的十年', careerOf(person.judged).peakTiming, person),
+    bestYears('工作上最顺的十年', careerOf(person.judged).peakTiming, person, '要紧的事挑年运顺的那年做'),
     rest('工作上的其他几点'),
   )
 }

@@ -16,7 +16,7 @@ export function boards(person: Person): VipReportBoard[] {
     take('asset', '能攒下什么'),
     take('risk', '先说清楚的事'),
     palaceCard(person, '对钱的态度', '财帛'),
-    bestYears('攒钱最顺的十年', wealthOf(person.judged).peakTiming, person),
+    bestYears('攒钱最顺的十年', wealthOf(person.judged).peakTiming, person, '进账多的年份多存一份'),
     !isRetired(person) && rest('钱上的其他几点'),
   )
 }

@@ -38,7 +38,9 @@ function numbersCard(name: Name): VipReportCard {
   const own = luckOfNumber(person)
   return card(
     '名字的五个数',
-    `整个名字合“${image}”之数：${text}。姓与名相接处合“${own.name}”之数：${own.text}。`,
+    own.name === image
+      ? `整个名字和姓名相接处都合“${image}”之数：${text}。`
+      : `整个名字合“${image}”之数：${text}。姓与名相接处合“${own.name}”之数：${own.text}。`,
     [
       `${charsOf(name)
         .map(({ char, kangxi }) => `${char}${kangxi}画`)

@@ -105,7 +105,7 @@ function elementsCard({ judged: { pillars } }: Person): VipReportCard {
 }
 
 const paces: Record<string, string> = {
-  顺: '想做的事可以放手做',
+  顺: '想做的事，挑年运顺的那年动手',
   平顺: '一步一步来就有进展',
   平: '有得有失，先做拿得准的',
   缓: '慢一点没关系，先把手上的做好',

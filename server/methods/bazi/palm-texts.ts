@@ -121,7 +121,7 @@ export const palmStarTexts: PalmStarText[] = [
     detail: '喜清静，凡事靠自己，不爱应酬。适合研究与手艺，只是亲情要主动经营。',
     year: '早早自立。',
     month: '与兄弟来往淡，青年独自打拼。',
-    day: '婚姻宜晚宜慎，中年要多说心里话。',
+    day: '成家不急，中年要多说心里话。',
     hour: '一生凭自己，晚年宜多交朋友。',
     summary: '独自用功',
     period: '帮手少，适合钻研、进修和独立完成的事。',
@@ -164,6 +164,39 @@ export const palmStarTexts: PalmStarText[] = [
     advice: '按部就班，不必求快。',
   },
 ]
+
+/** Seven years of a child and of old age, in the order of `palmStars`. */
+export const palmChildYears = `
+招人喜欢，长辈和老师都肯教。
+走路说话慢半拍也不要紧，着凉要早添衣。
+有主意，带着小伙伴玩，规矩要讲在前面。
+玩具衣物费得快，搬家换环境时多陪几天。
+机灵好胜，输了会闹，教他认输也算本事。
+爱听故事，认字早，养成读书的习惯。
+吃得香，睡得稳，家里气氛好。
+坐不住，常跟着大人出门，看紧一点。
+喜欢自己玩，多带去见同龄的孩子。
+胆子大，爬高下低，留意磕碰。
+手巧，画画、唱歌、搭东西都可以试。
+长得稳，少生病，作息照常就好。`
+  .trim()
+  .split('\n')
+
+export const palmLateYears = `
+受晚辈敬重，有事常来请教。
+身上容易乏，定期检查，旧账旧物慢慢理。
+家里的大事还听你的，小事让晚辈做主。
+家用和住处有变动，大笔的钱和家人商量着用。
+闲话多，听过就算，不替人担保。
+看书、写字、教孙辈都合适。
+衣食安稳，家里热闹。
+出门走亲戚、旅行的机会多，有伴同行更好。
+清静的时候多，常和老友通个电话。
+脾气容易急，走路上下楼慢一点。
+手上有活，养花做菜都见功夫。
+起居安稳，早睡早起就好。`
+  .trim()
+  .split('\n')
 
 /** 六道, one for each place and the one across from it. */
 export const realms = [
@@ -257,7 +290,7 @@ export const repeatedStars: [isGood: boolean, text: string][][] = [
   [
     [true, '破处反稳，衣食有着落。'],
     [false, '家业难聚，最忌担保与投机。'],
-    [false, '一生清俭，积蓄与身体都要早作打算。'],
+    [false, '花费要省着，积蓄与身体都早作打算。'],
   ],
   [
     [true, '机心化为正直，可当大事。'],
@@ -281,8 +314,8 @@ export const repeatedStars: [isGood: boolean, text: string][][] = [
   ],
   [
     [true, '孤而不孤，儿孙有靠。'],
-    [false, '与配偶、子女聚少离多，要多留时间。'],
-    [false, '夫妻清苦，宜一同持家。'],
+    [false, '要给家人多留时间。'],
+    [false, '日子靠两个人一起撑，一同持家就稳。'],
   ],
   [
     [true, '刚中带慈，肯帮人。'],
@@ -292,7 +325,7 @@ export const repeatedStars: [isGood: boolean, text: string][][] = [
   [
     [false, '一心在技艺上，家人容易受冷落。'],
     [false, '样样想学，反而不精。'],
-    [false, '起落多而难成，宜专守一门。'],
+    [false, '起落多，专守一门才成。'],
   ],
   [
     [false, '朴实迟缓，慢慢来反而稳当。'],
@@ -310,7 +343,7 @@ export const companions: Record<string, [stars: string, isGood: boolean, text: s
   厄: [
     ['权贵', true, '灾厄减轻，能居人前'],
     ['破刃', false, '难事容易凑到一起，量力而行'],
-    ['孤驿奸', false, '凡事迟滞，多离乡劳碌'],
+    ['孤驿奸', false, '事情来得慢，多在外地忙'],
   ],
   权: [
     ['贵福文寿', true, '人人敬重'],
@@ -322,17 +355,17 @@ export const companions: Record<string, [stars: string, isGood: boolean, text: s
   ],
   奸: [
     ['贵福', true, '机变用在正处，财物丰足'],
-    ['权刃', false, '权欲太重，待人要宽'],
-    ['孤厄破驿', false, '气量易窄，要防嫉妒'],
+    ['权刃', false, '好胜心重，待人要宽'],
+    ['孤厄破驿', false, '容易和人比较，放宽心就好'],
   ],
   文: [
-    ['贵福艺', true, '考试能名列前茅'],
+    ['贵福艺', true, '读书考试都顺手'],
     ['权刃', true, '文武兼长'],
-    ['破厄孤驿', false, '学得多而成得少，宜以手艺立身'],
+    ['破厄孤驿', false, '会的多，专精一门才显'],
   ],
   福: [
     ['权刃', true, '家中丰足有余'],
-    ['驿孤奸破', false, '福气打折，忌吝啬与嫉妒'],
+    ['驿孤奸破', false, '福气来得慢些，待人大方就好'],
   ],
   驿: [
     ['福权贵刃寿文', true, '走到哪里都受礼待'],

@@ -13,21 +13,32 @@ import { houseFields } from './star-signs.ts'
 
 /** The coming weeks of a sun sign, from what the sky does in them. */
 
-const quarters: [name: string, text: string, advice: string][] = [
-  ['新月', '适合许下一个新目标', '写下一件想开始的事，先做最小的一步。'],
-  ['上弦月', '会遇到第一个坎，要作选择', '砍掉一件不重要的事，把力气留给主线。'],
-  ['满月', '事情见分晓，情绪也容易满', '完成、庆祝或放手，都别拖到下周。'],
-  ['下弦月', '适合收尾与整理', '把欠着的回复和账目清一清，早些休息。'],
+/** `then` is for a week after it that has no quarter of its own. */
+const quarters: [name: string, text: string, advice: string, then: string][] = [
+  ['新月', '适合许下一个新目标', '写下一件想开始的事，当天就做一小步。', '开了头的事，每天做一点。'],
+  [
+    '上弦月',
+    '会遇到第一个坎，要作选择',
+    '放下一件不重要的事，力气留给最要紧的。',
+    '照选好的路走，中途不换。',
+  ],
+  [
+    '满月',
+    '事情见分晓，情绪也容易满',
+    '做完的事和人一起庆祝，做不完的就放手。',
+    '缓一缓，把上周的事想一想。',
+  ],
+  ['下弦月', '适合收尾与整理', '把欠着的回复和账目清一清，早些休息。', '留出空来，下周好开新头。'],
 ]
 
 /** What the sun of the birth meets, by planet: when it is easy, and when it is hard. */
 const meetings: Record<string, [easy: string, hard: string]> = {
-  太阳: ['精神足，容易被看见', '精力有起落，别和上级较劲'],
-  水星: ['说话有人听，利签约和考试', '话容易说快，文件多核对一遍'],
-  金星: ['人缘与桃花都好，宜约会', '容易心软或冲动消费'],
-  火星: ['行动力强，一鼓作气', '火气大，行车运动要当心'],
+  太阳: ['精神足，容易被看见', '精力有起落，少和人较劲'],
+  水星: ['说话有人听，要谈的事早点谈', '话容易说快，要紧的写下来'],
+  金星: ['人缘好，适合约人见面', '容易心软，也容易多花钱'],
+  火星: ['行动力强，一鼓作气', '火气大，走路运动都慢半拍'],
   木星: ['有贵人和机会，放心去争取', '容易答应太多，留一点余地'],
-  土星: ['踏实做事会得到认可', '责任压身，先顾身体'],
+  土星: ['踏实做事会得到认可', '事情压身，先顾身体'],
 }
 
 const passing = bodies.filter(({ name }) => name in meetings)
@@ -70,7 +81,7 @@ export function weeksAhead(sun: number, today: SolarDate, count: number): WeekAh
       return step ? [`${name}${step.isHard ? '施压' : '相助'}：${meetings[name]![step.isHard ? 1 : 0]}`] : []
     })
     const { quarter, at, hasQuarter } = quarterWithin(from, next)
-    const [moon, meaning, advice] = quarters[hasQuarter ? quarter : (quarter + 3) % 4]!
+    const [moon, meaning, advice, then] = quarters[hasQuarter ? quarter : (quarter + 3) % 4]!
     const moonHouse = houseOf(longitudeOf(bodies[1].body, hasQuarter ? at : from))
     const lead = hasQuarter
       ? `${weekdayText(at)}${moon}，落在${houseFields[moonHouse]}：${meaning}。`
@@ -82,7 +93,7 @@ export function weeksAhead(sun: number, today: SolarDate, count: number): WeekAh
         (met.length
           ? `${met.join('；')}。`
           : `太阳照着${houseFields[houseOf(places[week]![0]!)]}，按平常的步子走就好。`),
-      advice,
+      advice: hasQuarter ? advice : then,
     }
   })
 }

@@ -6,7 +6,7 @@ import type {
   LunduanYearSignal,
 } from '../../../contracts/bazi/lunduan.ts'
 import { stemsCombine } from '../../calendar/branch-relations.ts'
-import { clashBranch, stemElement } from '../../calendar/ganzhi.ts'
+import { clashBranch, stemElement, stems } from '../../calendar/ganzhi.ts'
 import { elementRelation } from '../../calendar/element-relation.ts'
 import { yearPillar } from '../../calendar/pillars.ts'
 import { passingStarMarks } from '../bazi/star-marks.ts'
@@ -34,12 +34,28 @@ export const opposes = ([stem, branch]: string, [other, otherBranch]: string): b
 /** What a time turns on, by what its stem is to the day's. */
 type Focus = Record<Family, string>
 
+const infancy: Focus = {
+  比: '玩伴与家里人',
+  食: '吃睡与玩耍',
+  财: '动手与玩耍',
+  官: '作息与规矩',
+  印: '长辈的照顾',
+}
+
 const childhood: Focus = {
   比: '玩伴与兄弟姐妹',
   食: '兴趣与表达',
   财: '动手与玩耍',
   官: '规矩与管教',
   印: '读书与长辈的照顾',
+}
+
+const youth: Focus = {
+  比: '同学与朋友',
+  食: '兴趣与表达',
+  财: '人缘与花钱',
+  官: '规矩与考试',
+  印: '学业与长辈的支持',
 }
 
 const working: Focus = {
@@ -58,7 +74,15 @@ const oldAge: Focus = {
   印: '休养与读书',
 }
 
-const focusAt = (age: number | null): Focus => (isChild(age) ? childhood : isOld(age) ? oldAge : working)
+/** Up to which age; the year of birth counts. */
+const stages: [to: number, focus: Focus][] = [
+  [6, infancy],
+  [12, childhood],
+  [18, youth],
+]
+
+const focusAt = (age: number | null): Focus =>
+  isOld(age) ? oldAge : (stages.find(([to]) => age !== null && age <= to)?.[1] ?? working)
 
 /** What a luck period turns on; `family` is that of its branch's main stem. The middle of the ten years decides. */
 export const periodFocus = ({ startAge }: LunduanPeriod, family: Family): string =>
@@ -72,6 +96,15 @@ export const paces: Record<string, string> = {
   缓: '进展慢些，先把手上的做稳',
   守: '费力的事多，一步一步来，留足余地',
 }
+
+/** What a slow time asks of a child is asked of those who bring it up. */
+const childPaces: Record<string, string> = {
+  ...paces,
+  缓: '慢慢来，不和别人比',
+  守: '容易累着，大人多陪着些',
+}
+
+const paceAt = (age: number | null, grade: string): string => (isChild(age) ? childPaces : paces)[grade]!
 
 /** Of a time that has gone by he knows better himself. */
 const pastPaces: Record<string, string> = {
@@ -99,7 +132,7 @@ function paceOf(judged: Judged, period: LunduanPeriod): string {
   if (when === 'past') return pastPaces[grade]!
   const next = judged.periods[judged.periods.indexOf(period) + 1]
   const turns = tone === 'xiong' && next && gradePillar(judged, next.pillar, 'luck').tone === 'ji'
-  return `${paces[grade]}${turns ? `；${next.startYear}年起转顺` : ''}`
+  return `${paceAt(period.startAge + 5, grade)}${turns ? `；${next.startYear}年起转顺` : ''}`
 }
 
 /**
@@ -141,15 +174,15 @@ function reasonsOf(judged: Judged, pillar: string): string[] {
 /** 庚为偏财，属金（用） */
 const told = ({ stem, god, tag }: GradedStem) => `${stem}为${god}，属${stemElement(stem)}（${tag}）`
 
-/** The stars that people ask about a year. */
-export const yearStars: [type: string, label: string, meaning: string][] = [
+/** The stars that people ask about a year, and what is said to those who are too young or too old for the first. */
+export const yearStars: [type: string, label: string, meaning: string, atEnds?: string][] = [
   ['tianyi', '天乙贵人', '容易遇到肯帮忙的人'],
-  ['hongluan', '红鸾', '感情上容易有进展'],
+  ['hongluan', '红鸾', '感情上容易有进展', '家里容易有喜事'],
   ['tianxi', '天喜', '家里容易添喜事'],
-  ['taohua', '桃花', '人缘好，也容易心动'],
+  ['taohua', '桃花', '人缘好，也容易心动', '招人喜欢，来往的人多'],
   ['yima', '驿马', '出门、搬家、换环境的机会多'],
-  ['lushen', '禄神', '靠自己的本事有收获'],
-  ['yangren', '羊刃', '做事容易冲动，花钱和出行都慢半拍'],
+  ['lushen', '禄神', '靠自己的本事有收获', '手上的本事有长进'],
+  ['yangren', '羊刃', '做事容易冲动，花钱和出行都慢半拍', '性子急，走路动作慢半拍'],
 ]
 
 function yearsOf(judged: Judged, { startYear, endYear }: LunduanPeriod): LunduanLuckReading['years'] {
@@ -227,7 +260,7 @@ function yearSignals(judged: Judged, year: number): LunduanYearSignal[] {
         '人际',
         saved.length === 2 ? 'ji' : saved.length ? 'zhong' : 'xiong',
         saved.length === 2
-          ? '敢说敢做，又有人从中调和，争取来的多半能成。'
+          ? '敢对管事的人说不同的意见，有人从中调和，不伤和气。'
           : saved.length
             ? '容易和管事的人起争执，好在有人劝得住。'
             : '容易和管事的人顶起来，话留三分，凭证留好。',
@@ -239,7 +272,10 @@ function yearSignals(judged: Judged, year: number): LunduanYearSignal[] {
       signal(
         '压力',
         'zhong',
-        '外来的要求多，先做最要紧的一件。',
+        // Two years running have the same element.
+        stems.indexOf(stem) % 2 === 0
+          ? '外来的要求多，先做最要紧的一件。'
+          : '有人盯着进度，答应过的事要兑现。',
         `岁干${stem}克日干${dayStem}：岁伤日干，其祸轻`,
       ),
     )
@@ -283,7 +319,7 @@ export function yearReadings(judged: Judged): LunduanYearReading[] {
       const { grade, tone, stem } = gradePillar(judged, pillar, 'year')
       return {
         ...{ year, pillar, grade, tone },
-        focus: `重心在${focusAt(age)[stem.family]}，${paces[grade]}。`,
+        focus: `重心在${focusAt(age)[stem.family]}，${paceAt(age, grade)}。`,
         // They speak of superiors, contracts and promises.
         signals: isChild(age) ? [] : yearSignals(judged, year),
         notes: [],

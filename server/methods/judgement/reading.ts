@@ -24,9 +24,9 @@ const themes: Partial<Record<Statement['theme'], string>> = {
 const grownUpThemes = ['career', 'wealth', 'marriage', 'children']
 
 /** The chart speaks of a whole life: says which part of it to somebody who stands at one of its ends. */
-function stageNote({ nowYear, birthYear }: Judged): string[] {
+export function stageNote({ nowYear, birthYear }: Judged): string[] {
   const age = nowYear ? ageIn({ birthYear }, nowYear) : null
-  if (isChild(age)) return ['年纪还小，这里说的是长大以后。']
+  if (isChild(age)) return ['年纪还小，事业、钱财和成家说的是长大以后。']
   return isOld(age) ? ['命局看的是一生，可以对照走过的路来读。'] : []
 }
 
@@ -106,7 +106,13 @@ export function readingOf(judged: Judged): LunduanV3Result {
     summary: summaryOf(judged),
     currentYunLine: currentLuckLine(judged),
     judgement: judgementOf(judged),
-    sections: [...themeSections(judged), ...classicSections(judged)],
+    sections: [
+      ...themeSections(judged),
+      ...classicSections(judged).map((section) => ({
+        ...section,
+        overview: [...stageNote(judged), ...section.overview],
+      })),
+    ],
     monthVerse: monthVerse(judged),
     dayun: luckReadings(judged),
     currentDayun: currentPeriod(judged)?.pillar ?? '',

@@ -5,8 +5,9 @@ import { yearPillar } from '../../calendar/pillars.ts'
 import { passingStarMarks } from '../bazi/star-marks.ts'
 import { careerOf, wealthOf } from './estimates.ts'
 import { judgeInput } from './judge.ts'
-import type { Judged } from './judged.ts'
+import { ageIn, isChild, type Judged } from './judged.ts'
 import { luckReadings, paces, yearStars } from './luck.ts'
+import { stageNote } from './reading.ts'
 import { statementsOn, type Statement } from './themes.ts'
 
 /** All statements on a chart, sorted by fields of life (命书综述), and the years on which a star stands. */
@@ -27,6 +28,15 @@ const itemOf = ({
   actionAdvice: '',
 })
 
+/** To whom the statements on work, money and love don't apply yet, or no more. */
+const stageItems = (judged: Judged): LunduanItem[] =>
+  stageNote(judged).map((text) =>
+    itemOf({
+      ...{ theme: 'overview', subCategory: 'trend', tone: 'zhong', title: '怎么读', text },
+      ...{ basis: [], source: '核心参数' },
+    }),
+  )
+
 /** The twelve years from this one on, so that each branch comes once. */
 function keyYears(judged: Judged): LunduanViewModel['bottomKeyYears'] {
   const { nowYear } = judged
@@ -36,11 +46,20 @@ function keyYears(judged: Judged): LunduanViewModel['bottomKeyYears'] {
     return { year: nowYear + away, ganZhi, marks: passingStarMarks(judged, ganZhi) }
   })
   return yearStars
-    .map(([type, label, meaning]) => {
+    .map(([type, label, meaning, atEnds = meaning]) => {
       const marked = years.filter(({ marks }) => marks.includes(label))
       const branches = [...new Set(marked.map(({ ganZhi }) => ganZhi[1]!))].join('、')
-      const reason = `${meaning}（${label}在${branches}）`
-      return { type, label, years: marked.map(({ year, ganZhi }) => ({ year, ganZhi, reason })) }
+      const meaningIn = (year: number) => {
+        const age = ageIn(judged, year)
+        return isChild(age) || (age ?? 0) >= 70 ? atEnds : meaning
+      }
+      return {
+        ...{ type, label },
+        years: marked.map(({ year, ganZhi }) => ({
+          ...{ year, ganZhi },
+          reason: `${meaningIn(year)}（${label}在${branches}）`,
+        })),
+      }
     })
     .filter((row) => row.years.length)
 }
@@ -59,7 +78,7 @@ export function lunduanView(request: Record<string, unknown>): LunduanView {
       wealthLevel: overview.wealthLevel ? wealthOf(judged) : null,
       careerHeight: overview.careerHeight ? careerOf(judged) : null,
     },
-    allItems: statementsOn(judged).map(itemOf),
+    allItems: [...stageItems(judged), ...statementsOn(judged).map(itemOf)],
     bottomKeyYears: keyYears(judged),
     dayunListComputed: judged.periods.map(({ pillar, startYear, endYear, startAge, endAge }, at) => ({
       ...{ gan: pillar[0]!, zhi: pillar[1]!, startYear, endYear, startAge, endAge },

@@ -3,6 +3,7 @@ import { lunarAge, lunarDateOf } from '../../calendar/lunar-date.ts'
 import { readDateText, type SolarDate } from '../../calendar/moment.ts'
 import { instantsOf, offsetAt, offsetText } from '../astrology/local-time.ts'
 import type { Setting } from '../astrology/setting.ts'
+import { isChild } from '../judgement/judged.ts'
 import { lodgeRing, palaceRing } from './circle.ts'
 import { limitYears, palaceWords, strongRoles } from './palace-words.ts'
 
@@ -65,12 +66,12 @@ function lifeText(cast: Cast): string {
   ].join('')
 }
 
-function selfText(cast: Cast): string {
+function selfText(cast: Cast, isYoung: boolean): string {
   const moon = bodyOf(cast, '月')
   const { lord } = lodgeRing.find(({ name }) => name === moon.mansion)!
   const { matter } = palaceWords[moon.role]!
   const rest = lord === '月' ? '太阴自为身主，升殿。' : lordText(cast, '身主', lord)
-  return `太阴为身，在${placeText(moon)}，平日的心思多放在${matter}上。${rest}`
+  return `太阴为身，在${placeText(moon)}，${isYoung ? '长大以后，' : '平日的'}心思多放在${matter}上。${rest}`
 }
 
 function honoursText({ bodies }: Cast): string {
@@ -118,9 +119,10 @@ function palaceText(cast: Cast, { role, branch }: QizhengChart['palaces'][number
 /** "82岁半" */
 const ageText = (age: number): string => `${Math.floor(age)}岁${age % 1 ? '半' : ''}`
 
-function limitsText(cast: Cast, today: SolarDate): string {
-  const birth = lunarDateOf(readDateText(cast.input.date, '出生日期'))
-  const age = lunarAge(birth, lunarDateOf(today).year)
+const ageAt = ({ input }: Cast, today: SolarDate): number =>
+  lunarAge(lunarDateOf(readDateText(input.date, '出生日期')), lunarDateOf(today).year)
+
+function limitsText(cast: Cast, age: number): string {
   let start = 1
   const limits = limitYears.map(([role, years]) => {
     const limit = { role, start, end: start + years }
@@ -159,13 +161,21 @@ export function readingOf(cast: Cast, setting: Setting, today: SolarDate): Qizhe
   const { ming, input, daytime, palaces } = cast
   const first = palaces.findIndex(({ role }) => role === '命宫')
   const inOrder = [...palaces.slice(first), ...palaces.slice(0, first)]
+  const age = ageAt(cast, today)
+  const isYoung = isChild(age)
   const sections = [
     { title: '命度与主星', text: lifeText(cast) },
-    { title: '身星', text: selfText(cast) },
+    { title: '身星', text: selfText(cast, isYoung) },
     { title: '入垣升殿', text: honoursText(cast) },
     { title: '昼夜喜忌', text: lightText(cast) },
-    { title: '十二宫', text: inOrder.map((palace) => palaceText(cast, palace)).join('\n') },
-    { title: '洞微大限', text: limitsText(cast, today) },
+    {
+      title: '十二宫',
+      text: [
+        ...(isYoung ? ['年纪还小，钱财、伴侣和事业各宫说的是长大以后。'] : []),
+        ...inOrder.map((palace) => palaceText(cast, palace)),
+      ].join('\n'),
+    },
+    { title: '洞微大限', text: limitsText(cast, age) },
   ]
   return {
     overview:

@@ -5,7 +5,7 @@ import { dateOfDayNumber, dayNumber, isoDate, lastYear } from '../../calendar/mo
 import { dayPosition, hourPillar, monthPillar, yearPillar } from '../../calendar/pillars.ts'
 import { isYang, type ZiweiCast } from './cast.ts'
 import { branchOfIndex, fliesFrom, palaceNameFrom, shortPalaceName } from './ring.ts'
-import { pillarOf, type ZiweiRunning } from './running.ts'
+import { countedMonth, pillarOf, type ZiweiRunning } from './running.ts'
 import { transformationMap } from './transformations.ts'
 
 const lastDay = dayNumber({ year: lastYear, month: 12, day: 31 })
@@ -80,7 +80,6 @@ function finerTimes({ birth }: ZiweiCast, { lunar, day }: ZiweiRunning) {
   const yearStem = yearPillar(lunar.year)[0]!
   const months = monthsOfLunarYear(lunar.year)
   const month = months.find((each) => each.month === lunar.month && each.isLeap === lunar.isLeap)!
-  const own = months.filter(({ isLeap }) => !isLeap)
   const days = Array.from({ length: month.days }, (_, at) => month.first + at)
   const firstDay = dayPosition(day) - lunar.day + 1
   const dayStem = pillarAt(dayPosition(day))[0]!
@@ -88,11 +87,13 @@ function finerTimes({ birth }: ZiweiCast, { lunar, day }: ZiweiRunning) {
   const born = dayNumber(birth.day)
   const dayText = (at: number) => (at >= born && at <= lastDay ? isoDate(dateOfDayNumber(at)) : '')
   return {
-    liuYue: own.map(
-      (each) => `${lunarMonthName(each)} ${monthPillar(yearStem, branchOfIndex(each.month - 1))}`,
-    ),
+    // A leap month has no palace of its own: the day for which it opens says as which month it counts.
+    liuYue: months.map((each) => {
+      const counted = countedMonth({ ...lunar, ...each, day: Math.min(lunar.day, each.days) }, birth.fixLeap)
+      return `${lunarMonthName(each)} ${monthPillar(yearStem, branchOfIndex(counted - 1))}`
+    }),
     // The same day of each month, or the nearest that it has in this life.
-    liuYueDays: own.map(({ first, days }) => {
+    liuYueDays: months.map(({ first, days }) => {
       const end = first + days - 1
       return born > end ? '' : dayText(Math.max(born, Math.min(first + lunar.day - 1, end)))
     }),

@@ -20,6 +20,7 @@ import {
   tellMutagen,
   tellPalace,
   tellStar,
+  type PlacedMutagen,
 } from './telling.ts'
 import { monthReading, timeReadings } from './time-readings.ts'
 
@@ -80,9 +81,11 @@ function plainSummary(board: ZiweiBoard, patterns: readonly FoundPattern[], age:
     tellPalace(board, board.soul).join(''),
     tellBody(board),
     best ? `${best.name}（${best.evidence}）：${best.meaning}。` : '',
-    ...mutagens.map(
-      (each) => laterNote(shortPalaceName(palaceTitle(board, each.index)), age) + tellMutagen(board, each),
-    ),
+    ...mutagens.map((each, at) => {
+      const isLater = (mutagen: PlacedMutagen) =>
+        !!laterNote(shortPalaceName(palaceTitle(board, mutagen.index)), age)
+      return `${isLater(each) ? (mutagens.slice(0, at).some(isLater) ? '也是长大以后：' : '年纪还小，说的是长大以后：') : ''}${tellMutagen(board, each)}`
+    }),
   ].filter(Boolean)
 }
 

@@ -14,6 +14,8 @@ import { listed } from './telling.ts'
 export interface Side {
   name: string
   cast: ZiweiCast
+  /** By lunar years. */
+  age: number
 }
 
 type Grade = 'yes' | 'partly' | 'no'
@@ -158,7 +160,7 @@ const pointsOfMatch: Point[] = [
     name: '生年地支',
     judge: (one, other) => [birthYears(one, other)],
     ...{ met: '生年地支相合', missed: '生年地支不合' },
-    advice: '两家的习惯差得多：往来的规矩早些说定。',
+    advice: '两边的习惯差得多：各让一点，照顾到对方的老规矩。',
   },
   {
     key: 'shaji',
@@ -210,13 +212,20 @@ export function matchPair(one: Side, other: Side): ZiweiHepanResult {
   }
 }
 
+/** From here on nobody wants to be told when to marry. */
+const settledAge = 45
+
 function sideOf(side: Side): ZiweiHepanSide {
   const { index, stars, isBorrowed } = look(side, '夫妻宫')
   return {
     name: side.name,
     fuqi: {
       ...{ branch: branchOfIndex(index), stars, borrowed: isBorrowed },
-      notes: stars.map((star) => ({ star, ...spouseNotes[star]! })),
+      notes: stars.map((star) => ({
+        star,
+        ...spouseNotes[star]!,
+        ...(side.age >= settledAge && { timing: '' }),
+      })),
     },
   }
 }

@@ -74,7 +74,7 @@ export function runningAt(cast: ZiweiCast, askedDate: SolarDate, askedHour: numb
 export const pillarOf = ({ heavenlyStem, earthlyBranch }: ZiweiPalace): string => heavenlyStem + earthlyBranch
 
 /** From the 16th on, a leap month counts as the next one. */
-const countedMonth = ({ month, day, isLeap }: LunarDate, fixLeap: boolean): number =>
+export const countedMonth = ({ month, day, isLeap }: LunarDate, fixLeap: boolean): number =>
   isLeap && fixLeap && day > 15 ? month + 1 : month
 
 /** Before the first decade each year has a palace of its own (童限). */

@@ -126,7 +126,7 @@ export const mutagensInPalace: Record<string, Record<ZiweiMutagen, string>> = {
 
 /** By the names of `shortPalaceName`. */
 export const palaceSenses: Record<string, string> = {
-  命: '性情与一生走向',
+  命: '自己的性情与打算',
   兄弟: '手足、合伙人与手头现金',
   夫妻: '感情与配偶',
   子女: '子女与晚辈',
@@ -166,8 +166,8 @@ export const childMutagens: Record<ZiweiMutagen, string> = {
 /** By 虚岁; 0 when nobody knows it. */
 export const isChild = (age: number): boolean => age > 0 && age < 16
 
-/** Work, money, love and property come later in life. */
-const grownUpPalaces = ['夫妻', '子女', '财帛', '交友', '官禄', '田宅']
+/** Work, money, love and property come later in life, and so do the ailments that a palace names. */
+const grownUpPalaces = ['夫妻', '子女', '财帛', '疾厄', '迁移', '交友', '官禄', '田宅']
 
 /** What stands before the reading of a palace that isn't his yet. */
 export const laterNote = (palace: string, age: number): string =>

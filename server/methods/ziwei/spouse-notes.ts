@@ -31,7 +31,7 @@ export const spouseNotes: Record<string, SpouseNote> = {
   天同: {
     summary: '相处温和，愿意互相照顾',
     traits: '性情天真随和，有些依赖人',
-    timing: '宜晚，经过一次波折反而长久',
+    timing: '宜晚，走过一段起伏更长久',
   },
   廉贞: {
     summary: '感情浓烈，爱憎分明，争执也来得快',
@@ -69,12 +69,12 @@ export const spouseNotes: Record<string, SpouseNote> = {
     timing: '',
   },
   七杀: {
-    summary: '来得快，也要当心去得快',
+    summary: '来得快，要留时间慢慢了解',
     traits: '刚强、果断，不喜欢受管束',
     timing: '宜晚，别在一时冲动里决定',
   },
   破军: {
-    summary: '感情起伏大，不喜欢受婚姻约束',
+    summary: '感情起伏大，要各留一点自由',
     traits: '敢做敢为，个性不易捉摸',
     timing: '宜晚',
   },

@@ -81,16 +81,16 @@ export const matching = defineComponent({
       this.oldResult = this.newResult = this.finalResult = null
       this.matchError = ''
       this.matchLoading = true
-      let failure = '合婚服务暂不可用，请重试'
+      let failure = '服务器没有回应，请稍后再试'
       try {
         const rules = await computeApi.hehun({
           ...{ baziA: fullA, baziB: fullB, genderA, genderB },
           matchType: this.matchType,
         })
         if (!isWanted()) return
-        failure = '合婚API返回异常'
+        failure = '这次没有配成，请重试'
         this.oldResult = readHehunResult(rules)
-        failure = '辅助论断加载失败，请重试'
+        failure = '辅助论断没有算出来，请重试'
         const request = {
           ...{ action: 'compare' as const, fullA, fullB, genderA, genderB },
           matchType: (this.matchType === 'zonghe'
@@ -100,7 +100,7 @@ export const matching = defineComponent({
           year: new Date().getFullYear(),
         }
         const read = (answer: unknown) => {
-          failure = '辅助论断数据不完整，请重试'
+          failure = '辅助论断没有算出来，请重试'
           return readMatchCompareResult(answer)
         }
         const { comparison, final } = await computeChart('match-compare', request, {

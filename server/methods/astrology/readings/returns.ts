@@ -89,11 +89,13 @@ const slow: AstrologyPointKey[] = ['Uranus', 'Neptune', 'Pluto']
 export const periodAspects = (chart: ReadableChart, count: number): Entry[] =>
   majorOnly(chart.aspects, chart.planets)
     .filter(({ first, orb }) => orb < 4 && !slow.includes(first))
-    // One planet does the same to several; the closest stands for them.
+    // One planet does the same to several, and several want something else of one; the closest stands for them.
     .filter(
       (aspect, at, all) =>
         all.findIndex(
-          ({ second, angle }) => second === aspect.second && mannerOf(angle) === mannerOf(aspect.angle),
+          ({ first, second, angle }) =>
+            first === aspect.first ||
+            (second === aspect.second && mannerOf(angle) === mannerOf(aspect.angle)),
         ) === at,
     )
     .slice(0, count)

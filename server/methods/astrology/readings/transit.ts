@@ -161,7 +161,7 @@ function stayIn({ passing, point, angle }: Contact, stayOf: StayOf): Stay {
 }
 
 const alsoText = (also: Contact[]): string =>
-  also.length ? `${also.map(({ point }) => touched[point.key]).join('、')}也有同样的影响。` : ''
+  also.length ? `${also.map(({ point }) => touched[point.key]).join('、')}也一样。` : ''
 
 /** Where in life it shows; when the point has been told above, how the two go together. */
 function whereText(chart: ReadableChart, { point, angle }: Contact, above: Lasting[]): string {
@@ -200,7 +200,7 @@ function soon(groups: Group[], stayOf: StayOf): Entry[] {
       text: groups
         .map(
           ({ contact, also }) =>
-            `${nameOf(contact)}，到${dateText(stayIn(contact, stayOf).end, true)}：${effectOf(contact.passing.key, contact.angle, contact.point.key)}${alsoText(also)}`,
+            `${nameOf(contact)}（到${dateText(stayIn(contact, stayOf).end, true)}）。${effectOf(contact.passing.key, contact.angle, contact.point.key)}${alsoText(also)}`,
         )
         .join('\n'),
       evidence: groups.map(

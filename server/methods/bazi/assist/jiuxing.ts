@@ -2,8 +2,9 @@ import type { BaziAssistReadings, JiuxingResult, SolutionMethod } from '../../..
 import { nayin, stems } from '../../../calendar/ganzhi.ts'
 import { lunarAge } from '../../../calendar/lunar-date.ts'
 import type { BaziCast } from '../cast.ts'
-import { elementBornBy, elementRelation, type ElementRelation } from '../../../calendar/element-relation.ts'
+import { elementRelation, type ElementRelation } from '../../../calendar/element-relation.ts'
 import { yearPillar } from '../../../calendar/pillars.ts'
+import { judge } from '../../judgement/judge.ts'
 import { nineStarAt, type NineStar } from '../nine-stars.ts'
 
 /** 五运: the pairs of stems five apart turn into one element, in excess in yang years and short in yin years. */
@@ -70,15 +71,14 @@ const remedies: Record<string, string> = {
   水: '黑色或蓝色，多向北走，多喝水、早些睡',
 }
 
-function solutions({ name, element, luck, offering }: NineStar, personElement: string): SolutionMethod[] {
-  // A harmful star is led off into what it bears; a helpful one is strengthened.
-  const helper = luck === '凶' ? elementBornBy(element) : element
+/** Colours and directions are those of the element that helps the person most, as on every other page. */
+function solutions({ name, offering }: NineStar, { pillars, isMale }: BaziCast): SolutionMethod[] {
+  const { yong } = judge({ pillars, isMale }).useful
   return [
     {
       title: '调和五行',
-      desc: `照命星属${element}，宜用${helper}来${luck === '凶' ? '化泄' : '扶助'}：${remedies[helper]}。`,
+      desc: `八字里最帮你的是${yong}（用神），星好星坏都用得上：${remedies[yong]}。`,
     },
-    { title: '护持本命', desc: `本命纳音属${personElement}，平日可用${remedies[personElement]}。` },
     {
       title: '祭星旧俗',
       desc: `民间正月初八夜点灯敬星，称为“顺星”，图个一年心安。旧书供${name}面向${offering}。`,
@@ -87,16 +87,14 @@ function solutions({ name, element, luck, offering }: NineStar, personElement: s
   ]
 }
 
-function enriched({ alias, luck, advice }: NineStar): JiuxingResult['enriched'] {
+function enriched({ alias, luck }: NineStar): JiuxingResult['enriched'] {
   return {
     alias: { alias },
     gejue: '',
     xiangxi: null,
     action: luck === '凶' ? '躲' : '顺',
     duxingText:
-      luck === '凶'
-        ? `旧俗遇此星宜“躲”：不抢风头，不走险路。${advice}`
-        : `旧俗遇此星宜“顺”：顺着它的长处做事。${advice}`,
+      luck === '凶' ? '旧俗遇此星宜“躲”：不抢风头，不走险路。' : '旧俗遇此星宜“顺”：顺着它的长处做事。',
     huajieText: '',
   }
 }
@@ -116,6 +114,6 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
       year: thisYear + 1,
       yearGanzhi: yearPillar(thisYear + 1),
     },
-    solutionMethods: solutions(star, elementOfSound(pillars.year)),
+    solutionMethods: solutions(star, cast),
   }
 }

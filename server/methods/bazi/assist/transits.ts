@@ -7,26 +7,45 @@ import { aspectBetween, isRetrograde, longitudeOf, type Aspect } from '../sky.ts
 import { houseFields, starSigns } from '../star-signs.ts'
 import { birthMoment } from '../western-birth.ts'
 
-/** For how long a passing planet is felt, and what it is good for while nothing presses. */
-const passages: Record<string, [lasts: string, advice: string]> = {
-  太阳: ['约一个月', '把注意力放在这里，会看到进展。'],
-  月亮: ['两三天', '照顾好心情，不急着决定。'],
-  水星: ['几周', '多问、多写、多沟通。'],
-  金星: ['约一个月', '添一点美和体贴，关系会更顺。'],
-  火星: ['一两个月', '精力用在正事上，别分散。'],
-  木星: ['约一年', '放开眼界，给自己一个成长的机会。'],
-  土星: ['两三年', '慢慢打基础，不求速成。'],
-  天王星: ['约七年', '允许自己换一种做法。'],
-  海王星: ['十多年', '保留梦想，也核对事实。'],
-  冥王星: ['十多年', '放下不再需要的旧东西。'],
+/** For how long a passing planet is felt, and what to do while nothing presses, while it helps and while it hinders. */
+const passages: Record<string, [lasts: string, alone: string, easy: string, hard: string]> = {
+  太阳: [
+    '约一个月',
+    '把注意力放在这里，会看到进展。',
+    '想让人看见的事，这阵子拿出来。',
+    '精力有起落，少揽一件事。',
+  ],
+  月亮: ['两三天', '照顾好心情，不急着决定。', '心里松快，去见想见的人。', '情绪来得急，过一晚再回话。'],
+  水星: ['几周', '多问，多写，多听。', '想说的话说得通，可以去谈。', '话容易听岔，重要的写下来。'],
+  金星: ['约一个月', '添一点美和体贴，相处更顺。', '约人、送礼都合适。', '看中的东西，隔几天再买。'],
+  火星: ['一两个月', '精力用在正事上。', '拖着的事可以一口气做完。', '火气上来时，走开一会儿再说。'],
+  木星: [
+    '约一年',
+    '放开眼界，给自己一个成长的机会。',
+    '机会来了就接，量力而行。',
+    '答应之前，数一数手上的事。',
+  ],
+  土星: ['两三年', '慢慢打基础，不求速成。', '适合定一个长远的计划，照着做。', '少揽新责任，把旧的做扎实。'],
+  天王星: [
+    '约七年',
+    '允许自己换一种做法。',
+    '新办法试得通，不必守着老样子。',
+    '变动来得突然，安排上多留一天。',
+  ],
+  海王星: ['十多年', '保留梦想，也核对事实。', '想象力用得上，帮人也顺手。', '听着太好的事，多核对一遍。'],
+  冥王星: [
+    '十多年',
+    '不再需要的旧东西，可以放下了。',
+    '老习惯改得掉，趁现在动手。',
+    '放不下的事，一次只理一样。',
+  ],
 }
 
 const heavy = ['火星', '土星', '冥王星']
 
 function adviceOn(name: string, aspect: Aspect | undefined, isHard: boolean): string {
-  if (!aspect) return passages[name]![1]
-  if (isHard) return name === '土星' ? '少揽新责任，把旧的做扎实。' : '放慢一步，先听再说，别硬碰。'
-  return '阻力小，适合主动推进。'
+  const [, alone, easy, hard] = passages[name]!
+  return !aspect ? alone : isHard ? hard : easy
 }
 
 export function compute(cast: BaziCast): Partial<BaziAssistReadings> {

@@ -4,11 +4,14 @@ import type {
   Labelled,
   XingzuoJiedu,
 } from '../../../../contracts/bazi/assist.ts'
+import type { AstrologyPointKey } from '../../../../contracts/astrology.ts'
+import type { Body } from 'astronomy-engine'
 import { mod } from '../../../calendar/ganzhi.ts'
 import { addDays, momentAt, type SolarDate } from '../../../calendar/moment.ts'
 import { termFrom, termsOfYear } from '../../../calendar/solar-terms.ts'
 import type { BaziCast } from '../cast.ts'
 import { bodies, signAt } from '../../astrology/zodiac.ts'
+import { inSigns } from '../../astrology/readings/words/in-signs.ts'
 import { longitudeOf } from '../sky.ts'
 import {
   bodyParts,
@@ -46,7 +49,9 @@ function decans(sign: number, degree: number): XingzuoJiedu['decans'] {
         { label: '长处', tags: strengths },
         { label: '留意', tags: cautions },
       ],
-      advice: `在${starSigns[sign]!.name}的底子上，${style}。`,
+      advice: third
+        ? `在${starSigns[sign]!.name}的底子上，${style}。`
+        : `${name}的性子在这里最纯，长处和短处都明显。`,
     }
   })
 }
@@ -61,6 +66,10 @@ const hoursOf = ({ birth }: BaziCast) => [
   { ...birth, hour: 0, minute: 0 },
   { ...birth, hour: 23, minute: 59 },
 ]
+
+/** The slow ones stay in a sign for years. */
+const inSign = (body: Body, sign: number): string =>
+  inSigns[body as AstrologyPointKey]?.[sign] ?? `这一辈人大多如此，${starSigns[sign]!.style}。`
 
 function rulers(sign: number): XingzuoJiedu['rulers'] {
   const [ruler, later] = signRulers[sign]!
@@ -117,7 +126,7 @@ function readingOf(cast: BaziCast): XingzuoJiedu {
     ],
     lucky: [
       { label: '幸运日', value: day },
-      { label: '幸运色', value: color },
+      { label: '守护星的颜色', value: color },
       { label: '对应金属', value: metal },
     ],
     elementTraits: element.traits,
@@ -128,13 +137,15 @@ function readingOf(cast: BaziCast): XingzuoJiedu {
       { icon: '¤', name: '财富', text: own.money },
       { icon: '✚', name: '健康', text: own.health },
     ],
-    planets: bodies.map(({ name, symbol, field }, at) => {
+    planets: bodies.map(({ body, name, symbol, field }, at) => {
       const signs = signNames(cast, at)
       return {
         icon: symbol,
         planet: name,
         sign: signs.map(nameOf).join('或'),
-        text: `${field}：${signs.map((each) => starSigns[each]!.style).join('；或')}`,
+        text: `${field}：${signs
+          .map((each) => (signs.length > 1 ? `在${nameOf(each)}，` : '') + inSign(body, each))
+          .join('')}`,
       }
     }),
     planetsNote: cast.pillars.hour

@@ -9,6 +9,8 @@ import {
   elementOrgans,
   hourTexts,
   monthTexts,
+  palmChildYears,
+  palmLateYears,
   palmRules,
   palmStarTexts,
   realms,
@@ -108,6 +110,13 @@ function readingsForSex(places: number[], isMale: boolean): string[] {
   ]
 }
 
+/** What a period brings: posts and contracts to those who work. */
+function periodText(place: number, startAge: number) {
+  const { summary, period, advice } = textAt(place)
+  const own = startAge < 10 ? palmChildYears : startAge > 60 ? palmLateYears : null
+  return own ? { summary: '', detail: own[place]!, advice: '' } : { summary, detail: period, advice }
+}
+
 const count = (places: number[], place: number) => places.filter((each) => each === place).length
 
 const yearsOfPeriod = 7
@@ -184,7 +193,7 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
       dayunList: Array.from({ length: 12 }, (_, at) => {
         const startAge = at * yearsOfPeriod + 1
         const place = luckAt(startAge)
-        const { luck, summary, period, advice } = textAt(place)
+        const { luck } = textAt(place)
         const [gongZhi, star] = [branches[place]!, starAt(place)]
         return {
           startAge,
@@ -192,9 +201,7 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
           gongZhi,
           star,
           luck,
-          summary,
-          detail: period,
-          advice,
+          ...periodText(place, startAge),
         }
       }),
       xiaoyunList: Array.from({ length: 30 }, (_, at) => {

@@ -74,7 +74,7 @@ const hungong: Rule = ({ cast: one }, { cast: other }, aim) =>
     one.pillars.day[1]!,
     other.pillars.day[1]!,
     '日支',
-    ...wordsFor(aim, ['起居相安', '同住后要留各自的余地'], ['共事相安', '各管一摊，少插手对方的事']),
+    ...wordsFor(aim, ['起居相安', '住在一起要留各自的余地'], ['共事相安', '各管一摊，少插手对方的事']),
   )
 
 const shizhu: Rule = ({ cast: one }, { cast: other }, aim) =>
@@ -85,7 +85,7 @@ const shizhu: Rule = ({ cast: one }, { cast: other }, aim) =>
         '时支',
         ...wordsFor(
           aim,
-          ['晚年与子女事上同心', '教养子女要先商量'],
+          ['晚年的打算一致', '往后的日子怎么过，要先商量'],
           ['长远的打算一致', '长远的打算要先商量'],
         ),
       )
@@ -93,10 +93,11 @@ const shizhu: Rule = ({ cast: one }, { cast: other }, aim) =>
 
 const nianzhu: Rule = ({ cast: one }, { cast: other }) => {
   const [first, second] = [one.pillars.year, other.pillars.year]
+  if (stemsCombine(first[0]!, second[0]!)) return yes(90, `${first}与${second}天干相合，根基投合`)
   const relation = elementRelation(stemElement(first[0]!), stemElement(second[0]!))
   const fights = relation === 'rules' || relation === 'isRuledBy'
   const clashes = branchRelation(first[1]!, second[1]!) === '六冲'
-  if (fights && clashes) return no(20, `${first}与${second}天克地冲，根基相背`)
+  if (fights && clashes) return no(20, `${first}与${second}天克地冲，两家的来路不同，大事多商量`)
   if (clashes) return no(40, `${first}与${second}地支相冲，天干不克，冲力减半`)
   return yes(
     fights ? 70 : 85,
@@ -138,7 +139,8 @@ const shishen: Rule = (one, other) => {
     return { found: isVisible || isHidden, text: `${name}${how}${isMale ? '财' : '官杀'}` }
   }
   const [first, second] = [finds(one), finds(other)]
-  const detail = `配偶星：${first.text}，${second.text}`
+  const star = one.cast.isMale === other.cast.isMale ? '伴侣星' : '配偶星'
+  const detail = `${star}：${first.text}，${second.text}`
   return first.found && second.found ? yes(88, detail) : no(first.found || second.found ? 50 : 35, detail)
 }
 
@@ -203,7 +205,12 @@ const shensha: Rule = (one, other) => {
         lonely.length === 2 ? 60 : 46,
         `${lonely.map(({ name }) => name).join('、')}喜独处，要多留陪伴的时间`,
       )
-    : yes(84, '男不生在孤辰月，女不生在寡宿月')
+    : yes(
+        84,
+        one.cast.isMale !== other.cast.isMale
+          ? '男不生在孤辰月，女不生在寡宿月'
+          : `两人都不生在${one.cast.isMale ? '孤辰' : '寡宿'}月`,
+      )
 }
 
 const rules: Record<HehunRule, [name: string, rule: Rule]> = {
@@ -230,12 +237,10 @@ export function judgePair(
   other: MatchParty,
   aim: MatchAim = 'couple',
 ): Partial<Record<HehunRule, HehunItem>> {
+  const isOfSpouses = aim === 'couple' && one.cast.isMale !== other.cast.isMale
   const judged = Object.entries(rules).map(([key, [name, rule]]) => {
     const verdict = aim === 'work' && rulesOfLove.includes(key) ? null : rule(one, other, aim)
-    return [
-      key,
-      verdict && { name: aim === 'work' && key === 'hungong' ? '日柱' : name, ...verdict },
-    ] as const
+    return [key, verdict && { name: key === 'hungong' && !isOfSpouses ? '日柱' : name, ...verdict }] as const
   })
   return Object.fromEntries(judged.filter(([, item]) => item)) as Partial<Record<HehunRule, HehunItem>>
 }

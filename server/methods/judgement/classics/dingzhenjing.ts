@@ -277,7 +277,7 @@ const lines: Line[] = [
     'family',
     'zhong',
     '岁日朝时自身舍立',
-    '家业靠自己立起来，越早学会独立越好。',
+    '家业靠自己一手立起来，守着祖业的少。',
     '年干与日干或时干相合',
     ({ year, later }) => every([year], some(later.filter(({ stem }) => stemsCombine(year.stem, stem)))),
   ),

@@ -22,16 +22,22 @@ function periods(judged: Judged): Statement[] {
 const tones = { good: 'ji', risk: 'xiong', suiyun: 'zhong' } as const
 
 function keyYears(judged: Judged): Statement[] {
-  return yingqiCombo(judged)
-    .candidates.filter(({ year }) => year >= judged.nowYear)
-    .map(({ year, ganzhi, age, event, duanyu, matches }) => {
-      const { label, group } = yingqiEvents[event]!
-      return {
-        ...{ theme: 'fortune', subCategory: 'keyyear', source: '流年分析', title: label },
-        tone: tones[group],
-        text: `${year}年${ganzhi}，${age}岁：${duanyu}`,
-        basis: matches.flatMap(({ evidence }) => evidence),
-        timing: `${year}年`,
-      }
-    })
+  const ahead = yingqiCombo(judged).candidates.filter(({ year }) => year >= judged.nowYear)
+  // The same happens in several years: it is said once, with all of them.
+  return [...new Set(ahead.map(({ event }) => event))].map((event) => {
+    const { label, group } = yingqiEvents[event]!
+    const own = ahead.filter((each) => each.event === event)
+    const told = own.map(({ year, ganzhi, age }) =>
+      own.length > 1 ? `${year}年（${age}岁）` : `${year}年${ganzhi}，${age}岁`,
+    )
+    return {
+      ...{ theme: 'fortune', subCategory: 'keyyear', source: '流年分析', title: label },
+      tone: tones[group],
+      text: `${told.join('、')}：${own[0]!.duanyu}`,
+      basis: own.flatMap(({ year, matches }) =>
+        matches.map(({ evidence }) => (own.length > 1 ? `${year}年：` : '') + evidence.join('，')),
+      ),
+      timing: `${own[0]!.year}年`,
+    }
+  })
 }

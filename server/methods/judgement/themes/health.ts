@@ -16,7 +16,7 @@ const organs: Record<string, string> = {
 const care: Record<string, string> = {
   木: '少熬夜，少动气，眼睛和筋骨也要歇',
   火: '情绪平稳些，中午歇一会儿，睡得好就恢复得快',
-  土: '三餐定时，少吃生冷和甜腻，吃饭时不想工作',
+  土: '三餐定时，少吃生冷和甜腻，吃饭时不想别的事',
   金: '换季添衣，少烟尘，多走路把气息养长',
   水: '多喝水，腰和脚注意保暖',
 }
@@ -63,7 +63,7 @@ const absent = (judged: Judged): Statement[] =>
       subCategory: 'body',
       tone: 'zhong',
       title: `四柱少${element}`,
-      text: `${organsOf(judged, element)}是你先天较弱的一环，${care[element]}。`,
+      text: `${organsOf(judged, element)}要常养着：${care[element]}。`,
       basis: [`四柱天干与藏干里${element}为0分`],
       source: '五行脏腑',
     }))

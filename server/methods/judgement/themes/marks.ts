@@ -26,7 +26,7 @@ const kindness: Record<string, string> = {
 const nobles = (judged: Judged): Statement[] =>
   markedPillars(judged, Object.keys(kindness))
     .slice(0, 2)
-    .map(({ star, at, basis }) => ({
+    .map(({ star, at, basis }, place) => ({
       theme: 'resource',
       subCategory: 'network',
       tone: 'ji',
@@ -34,7 +34,7 @@ const nobles = (judged: Judged): Statement[] =>
       text: `${kindness[star]}，多半是${at
         .slice(0, 2)
         .map((position) => helpers[position])
-        .join('，或是')}，有事早些开口。`,
+        .join('，或是')}${place ? '' : '，有事早些开口'}。`,
       basis,
       source: '核心参数',
     }))
@@ -48,7 +48,7 @@ const cautions: Record<string, string> = {
 
 const times: Record<Position, string> = {
   year: '小时候磕碰多，长大后反而稳',
-  month: '赶工和出差的日子尤其要留意',
+  month: '忙起来的日子尤其要留意',
   day: '在家里也要小心',
   hour: '年纪大了以后更要当心',
 }

@@ -69,16 +69,22 @@ const times: Record<Position, string> = {
 
 const letters: Record<string, string> = { 文昌贵人: '记得快', 学堂: '有耐心', 词馆: '会写会说' }
 
-const stars = (judged: Judged): Statement[] =>
-  markedPillars(judged, Object.keys(letters)).map(({ star, at: [first], basis }) => ({
-    theme: 'study',
-    subCategory: 'exam',
-    tone: 'ji',
-    title: star,
-    text: `${letters[star]}，${times[first!]}。`,
-    basis,
-    source: '核心参数',
-  }))
+/** Stars on one pillar speak of the same time of life, which is told once. */
+function stars(judged: Judged): Statement[] {
+  const marks = markedPillars(judged, Object.keys(letters))
+  return [...new Set(marks.map(({ at }) => at[0]!))].map((position) => {
+    const own = marks.filter(({ at }) => at[0] === position)
+    return {
+      theme: 'study',
+      subCategory: 'exam',
+      tone: 'ji',
+      title: own.map(({ star }) => star).join('、'),
+      text: `${own.map(({ star }) => letters[star]).join('，')}，${times[position]}。`,
+      basis: own.flatMap(({ basis }) => basis),
+      source: '核心参数',
+    }
+  })
+}
 
 export const statements = (judged: Judged): Statement[] => [
   takingIn(judged),

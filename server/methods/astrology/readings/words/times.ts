@@ -7,76 +7,76 @@ const lines = (text: string): string[] => text.trim().split('\n')
 
 /** What is touched when something reaches a planet or an angle. */
 export const touched: Partial<Record<AstrologyPointKey | 'Descendant' | 'ImumCoeli', string>> = {
-  Sun: '方向和自信',
-  Moon: '情绪和安全感',
-  Mercury: '想法和沟通',
+  Sun: '自己的主张',
+  Moon: '心情和家里',
+  Mercury: '说话和学习',
   Venus: '感情和喜好',
-  Mars: '干劲和脾气',
+  Mars: '力气和脾气',
   Jupiter: '信心和机会',
-  Saturn: '责任和界限',
+  Saturn: '责任和规矩',
   Uranus: '想改变的事',
   Neptune: '理想和想象',
   Pluto: '放不下的事',
-  Ascendant: '状态和样子',
+  Ascendant: '精神和样子',
   Midheaven: '事业和名声',
   Descendant: '伴侣和合作',
-  ImumCoeli: '家和根基',
+  ImumCoeli: '家和住处',
 }
 
-/** What a planet does to the matter in the braces: when it meets it, helps it, and goes against it. */
+/** What a planet does to a matter: when it meets it, helps it, and goes against it. */
 const effects: Partial<Record<AstrologyPointKey, string[]>> = {
   Sun: lines(`
-{}会受人注意，适合露面。
-{}很顺，见人、办事都合适。
-{}容易和别人的安排冲突，让一步不吃亏。`),
+会受人注意，适合露面。
+很顺，见人、办事都合适。
+容易和别人的安排冲突，让一步不吃亏。`),
   Moon: lines(`
-{}跟着心情走，起伏快。
-{}和心情合拍，做起来不勉强。
-{}和当时的心情有冲突，缓一缓再定。`),
+起伏快，今天的决定明天再看一遍。
+心里松快，做起来不勉强。
+提不起劲，缓一缓再定。`),
   Mercury: lines(`
-消息和谈话多半关系到{}。
-{}谈得通，适合写信、签字。
-{}容易说岔，问明白再答应。`),
+消息和谈话多起来，听完再回答。
+谈得通，想说的话可以说了。
+容易说岔，问明白再答应。`),
   Venus: lines(`
-{}有喜事，适合约人、和好。
-{}有人配合，气氛温和。
-为了讨好别人，容易委屈了{}。`),
+有喜事，适合约人、和好。
+有人配合，气氛温和。
+怕扫别人的兴，容易委屈自己。`),
   Mars: lines(`
-{}来得急，干劲大，脾气也大。
-{}有力可用，拖着的事可以动手。
-{}容易引起争执，急话隔一夜再说。`),
+来得急，力气大，火气也大。
+有力可用，拖着的事可以动手。
+容易起争执，急话隔一夜再说。`),
   Jupiter: lines(`
-{}有扩大的机会，也有人愿意帮；想开始的事可以开口，量力而行。
-{}有人支持，主动开口就有用。
-{}要的超过给得出的，答应之前算一算时间和钱。`),
+路子变宽，也有人愿意帮；想开始的事可以开口，量力而行。
+有人支持，主动开口就有用。
+容易贪多，答应之前算一算时间和钱。`),
   Saturn: lines(`
-{}要经受考验，扎实的会留下；少开新头，做好要紧的一件。
-{}能稳定下来，适合签长约、立规矩、养成习惯。
-{}会受到限制，进度慢，要求多；减掉一件事，比硬撑有用。`),
+要经受考验，扎实的会留下；少开新头，做好要紧的一件。
+稳得下来，适合立规矩、养成习惯。
+进度慢，要求多；减掉一件事，比硬撑有用。`),
   Uranus: lines(`
-{}会有突然的变化，旧办法不再合用。
-{}有新的可能，改掉一个老习惯正合适。
-{}容易被意外打断，计划要留余地。`),
+会有突然的变化，老办法不再合用。
+有新的可能，改掉一个老习惯正合适。
+容易被意外打断，计划要留余地。`),
   Neptune: lines(`
-{}一时看不清，灵感多，误会也多；要紧的约定写成文字。
-{}变得柔和，适合创作、休息和原谅。
-{}容易想当然，钱和承诺要再核对一遍。`),
+一时看不清，灵感多，误会也多；要紧的约定写成文字。
+变得柔和，适合创作、休息和原谅。
+容易想当然，钱和承诺要再核对一遍。`),
   Pluto: lines(`
-{}在彻底更新，旧的回不去，新的还没成形，急不来。
-{}有很强的力量支持，适合彻底整理。
-{}会遇到较劲的人或放不下的事，不必样样都赢。`),
+旧的回不去，新的还没成形，急不来。
+后劲很足，适合彻底整理一次。
+会遇到较劲的人，不必样样都赢。`),
   NorthNode: lines(`
-{}会转到新的方向，机会多，选定一样就够。
-{}有新机会，适合去没去过的地方、见没见过的人。
-{}和新的方向有冲突，手上的事不要丢。`),
+转到新的方向，机会多，选定一样就够。
+有新机会，适合去没去过的地方、见没见过的人。
+和新的方向有冲突，手上的事不要丢。`),
   SouthNode: lines(`
-{}会淡下来一些，旧习惯可以放下了。
-靠老本事就顾得住{}，适合收尾和整理。
-{}容易被旧事拖住，了结一件就轻松一件。`),
+淡下来一些，旧习惯可以放下了。
+靠老本事就顾得住，适合收尾和整理。
+容易被旧事拖住，了结一件就轻松一件。`),
 }
 
 export const effectOf = (by: AstrologyPointKey, angle: number, on: keyof typeof touched): string =>
-  effects[by]![manners.indexOf(mannerOf(angle))]!.replace('{}', touched[on]!)
+  `${touched[on]}：${effects[by]![manners.indexOf(mannerOf(angle))]}`
 
 /** The same in a few words, for the line above all of them. Only the slow ones stay long enough for it. */
 const news: Partial<Record<AstrologyPointKey, string[]>> = {
