@@ -8,6 +8,7 @@ export type GeomancyMethod = 'random' | 'manual'
 export interface GeomancyReadingRequest {
   action: 'reading'
   matter: string
+  /** "" when nobody picked one. */
   topicKey: string
   method: GeomancyMethod
   /** "2027-01-01T12:30:00", local time. */

@@ -14,6 +14,7 @@ import {
   weekdayText,
   type SolarDate,
 } from './moment.ts'
+import { isShunned } from './almanac-lists.ts'
 import { nayin } from './ganzhi.ts'
 import { datePillars } from './pillars.ts'
 import { hourRange, travelHours } from './quick-formulas.ts'
@@ -39,7 +40,7 @@ export function dayAlmanac({ date: given, showReligious }: Record<string, unknow
     fujiuText: season ? `${season.name}第${season.day}天` : '',
     yiText: words(almanac.getDayYi()),
     jiText: words(almanac.getDayJi()),
-    chuxingList: travelHours(pillars.day, almanac.getDayJi().includes('出行')).map(
+    chuxingList: travelHours(pillars.day, isShunned('出行', almanac.getDayYi(), almanac.getDayJi())).map(
       ({ branch, total, isLucky, verdict }) => ({
         zhi: branch,
         label: `${branch}时`,

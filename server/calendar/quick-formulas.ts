@@ -64,7 +64,7 @@ export interface HourForTravel {
 
 /** On a day on which the almanac advises against journeys no hour sends anybody out. */
 const whereShunned = (verdict: string) =>
-  `${verdict.slice(0, verdict.indexOf('。'))}。今天黄历忌出行，非走不可才用这个时辰。`
+  `${verdict.slice(0, verdict.indexOf('。'))}。今天黄历不宜出行，非走不可才用这个时辰。`
 
 /**
  * 出行诀 of a day: the 太玄数 of day and hour added up, and the gate that the sum leaves over eights. That it is counted

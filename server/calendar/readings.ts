@@ -1,5 +1,6 @@
 import { Solar } from 'lunar-typescript'
 import type { CalendarAnswers, ChuxingShichenEntry } from '../../contracts/calendar.ts'
+import { isShunned } from './almanac-lists.ts'
 import { hourBranch } from './ganzhi.ts'
 import { lunarDateAt, lunarDayText } from './lunar-date.ts'
 import { addDays, beijingNow, readMoment, solarText, weekdayText } from './moment.ts'
@@ -50,7 +51,8 @@ export function travelReadings(input: Input): CalendarAnswers['travel'] {
   const day = fourPillars(moment).day
   const current = hourBranch(moment.hour)
   const { year, month, day: date } = moment.hour === 23 ? addDays(moment, 1) : moment
-  const hours = travelHours(day, Solar.fromYmd(year, month, date).getLunar().getDayJi().includes('出行'))
+  const almanac = Solar.fromYmd(year, month, date).getLunar()
+  const hours = travelHours(day, isShunned('出行', almanac.getDayYi(), almanac.getDayJi()))
   const shichenList = hours.map(({ branch, total, isLucky, verdict }): ChuxingShichenEntry => ({
     zhi: branch,
     timeRange: hourRange(branch),

@@ -376,9 +376,13 @@ test('no hour sends anybody out on a day on which the almanac advises against jo
   )
   const shunned = days.filter(({ jiText }) => jiText.split(' ').includes('出行'))
   expect(shunned.length).toBeGreaterThan(3)
-  for (const { chuxingList, jiText } of shunned)
+  // 诸事不宜, and 馀事勿取 without a word of journeys.
+  const closed = [date(2026, 6, 7), date(2026, 9, 18)].map((day) =>
+    answerTo('day', { date: day, showReligious: false }),
+  )
+  for (const { chuxingList, jiText } of [...shunned, ...closed])
     for (const { isJi, duanyu } of chuxingList)
-      if (isJi) expect(duanyu, jiText).toMatch(/^.门当值，[^。]+。今天黄历忌出行，/)
+      if (isJi) expect(duanyu, jiText).toMatch(/^.门当值，[^。]+。今天黄历不宜出行，/)
   expect(days.some(({ chuxingList }) => chuxingList.some(({ duanyu }) => duanyu.includes('早动身')))).toBe(
     true,
   )

@@ -91,7 +91,7 @@ test('a seed gives the same four mothers for ever, whatever the hidden pickers s
 
 /** Witnesses and judge of the first chart above, then of others: what the handbooks make of them. */
 const verdicts = [
-  ['two good witnesses under a judge without a say', 'acquisitio,carcer,puer,rubeus', 'general', '', '可成'],
+  ['two good witnesses under a judge without a say', 'acquisitio,carcer,puer,rubeus', 'general', '', '顺'],
   ['a good beginning that ends badly', 'acquisitio,albus,fortuna-major,via', 'general', '', '先顺后疑'],
   ['a poor start that turns', 'puella,amissio,caput-draconis,laetitia', 'general', '', '先难后顺'],
   [
@@ -99,16 +99,36 @@ const verdicts = [
     'puella,amissio,caput-draconis,laetitia',
     'general',
     '怎样结束这份合约',
-    '可成',
+    '顺',
   ],
   ['nobody has a say', 'populus,populus,populus,populus', 'general', '', '未定'],
-  ['a journey under the sign of the road', 'via,populus,populus,populus', 'travel', '', '可成'],
+  ['a journey under the sign of the road', 'via,populus,populus,populus', 'travel', '', '顺'],
 ] as const
 for (const [name, mothers, topicKey, matter, label] of verdicts)
   test(`verdict: ${name}`, async () => {
     const reading = await cast({ method: 'manual', motherKeys: mothers.split(','), topicKey, matter })
     expect(reading.verdict.label).toBe(label)
   })
+
+const chart = { method: 'manual', motherKeys: ['acquisitio', 'carcer', 'puer', 'rubeus'] }
+
+test.each([
+  ['考研能考上吗', '', '学业', '能过关。'],
+  ['老公是不是外面有人', '', '感情', '看不出有别人。'],
+  ['考研能考上吗', 'money', '财运', '在线上下，还要加把劲。'],
+  ['考研能考上吗', 'general', '综合', '能过关。'],
+  ['', '', '综合', '这件事能成。'],
+])('“%s” with the topic “%s” is judged as %s: %s', async (matter, topicKey, label, says) => {
+  const { meta, verdict } = await cast({ ...chart, matter, topicKey })
+  expect(meta.topic.label).toBe(label)
+  expect(verdict.summary).toContain(says)
+})
+
+test('no figure says when somebody will die', async () => {
+  const { verdict, modernSections } = await cast({ ...chart, matter: '爸爸会不会死' })
+  expect(verdict.summary).toMatch(/^生死不问盘[^。]*。$/)
+  expect(modernSections).toEqual([])
+})
 
 test('every figure has its own words for every place', () => {
   const texts = figures.map(({ summary, start, end, advice, houses }) => [

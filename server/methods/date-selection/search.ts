@@ -3,6 +3,7 @@ import { isRecord } from '../../../contracts/read.ts'
 import type { ZeriDayResult, ZeriTag } from '../../../contracts/zeri.ts'
 import { badField, Refusal } from '../../frame/call.ts'
 import { nayin } from '../../calendar/ganzhi.ts'
+import { isShunned } from '../../calendar/almanac-lists.ts'
 import { luckyHours } from '../../calendar/lucky-hours.ts'
 import { lunarDateOf, lunarDayName, lunarMonthName, type LunarDate } from '../../calendar/lunar-date.ts'
 import {
@@ -110,7 +111,8 @@ function judgeDay(date: SolarDate, wish: Wish): ZeriDayResult | undefined {
   const match = person && matchDay(person, pillars.day)
   const tags = [...(ofMonth?.tags ?? []), ...(match?.tags ?? []), ...general.tags]
   // Whatever else speaks for a day, one bad mark keeps it from being a great one.
-  const best = tags.some(({ type }) => type === 'bad') ? 70 : 99
+  // Nor is that the best grade which the almanac on the wall speaks against.
+  const best = tags.some(({ type }) => type === 'bad') ? 70 : isShunned(event, yiList, jiList) ? 84 : 99
   const score = Math.max(30, Math.min(best, general.points + (ofMonth?.points ?? 0) + (match?.points ?? 0)))
   return {
     dateStr: isoDate(date),
@@ -172,20 +174,13 @@ const sanniang = [3, 7, 13, 18, 22, 27]
 /** 月忌日 */
 const monthTaboos = [5, 14, 23]
 
-/** The almanac may also close a day to all that it doesn't name, with two phrases that stand in either list. */
-function isAgainst(event: string, { yiList, jiList }: Pick<ZeriDayResult, 'yiList' | 'jiList'>): boolean {
-  if (jiList.includes(event)) return true
-  if (yiList.includes(event)) return false
-  return ['馀事勿取', '诸事不宜'].some((phrase) => yiList.includes(phrase) || jiList.includes(phrase))
-}
-
 /** Why the day stands here although the almanac on the wall doesn't praise it; "" where it does. */
 function reasonFor(
   event: string,
   speakers: string[],
   almanac: Pick<ZeriDayResult, 'yiList' | 'jiList'>,
 ): string {
-  const isAgainstIt = isAgainst(event, almanac)
+  const isAgainstIt = isShunned(event, almanac.yiList, almanac.jiList)
   if (!speakers.length || (almanac.yiList.includes(event) && !isAgainstIt)) return ''
   const gods = speakers.slice(0, 3).map(godText).join('、')
   const almanacSays = isAgainstIt ? '民间黄历不取这天' : `民间黄历没有写宜${event}`
@@ -213,7 +208,7 @@ function judgeInGeneral(
     [monthTaboos.includes(lunar.day), -5, 'warn', '月忌日'],
     // People compare the day with the almanac on their wall.
     [almanac.yiList.includes(event), 5, 'info', '黄历亦宜'],
-    [isAgainst(event, almanac), -5, 'warn', '黄历言忌'],
+    [isShunned(event, almanac.yiList, almanac.jiList), -5, 'warn', '黄历言忌'],
   ]
   const found = marks.filter(([applies]) => applies)
   return {

@@ -107,27 +107,27 @@ function todayGroup(natal: FourPillars, isMale: boolean, isAdult: boolean, today
         ['', `${strength.text}${theme.body}`],
         ['依据', `日主${master}到今日${today[1]}为十二长生的“${stage}”，说的是气的起落，与健康寿命无关。`],
       ),
-      tiesSection(natal, today[1]!),
+      tiesSection(natal, isAdult, today[1]!),
     ],
   }
 }
 
 /** What each pillar of a birth stands for, the closest first. */
-const domains: [name: keyof FourPillars, label: string, domain: string][] = [
-  ['day', '日支', '自己与伴侣'],
-  ['month', '月支', '工作与同事'],
-  ['year', '年支', '长辈与老家'],
-  ['hour', '时支', '晚辈与长远打算'],
+const domains: [name: keyof FourPillars, label: string, domain: string, ofChild: string][] = [
+  ['day', '日支', '自己与伴侣', '自己'],
+  ['month', '月支', '工作与同事', '学业与同学'],
+  ['year', '年支', '长辈与老家', '长辈与老家'],
+  ['hour', '时支', '晚辈与长远打算', '长远打算'],
 ]
 
-function tiesSection(natal: FourPillars, today: string): FortuneSectionEntry {
+function tiesSection(natal: FourPillars, isAdult: boolean, today: string): FortuneSectionEntry {
   // Two equal branches of a birth are told together.
   const met = new Map<string, { word: string; text: string; places: string[] }>()
-  for (const [name, label, domain] of domains) {
+  for (const [name, label, domain, ofChild] of domains) {
     const branch = natal[name][1]
     const tie = branch && tieOf(branch, today)
     if (!tie) continue
-    const place = `${label}${branch}（${domain}）`
+    const place = `${label}${branch}（${isAdult ? domain : ofChild}）`
     const same = met.get(tie.name)
     if (same) same.places.push(place)
     else met.set(tie.name, { ...tie, places: [place] })
@@ -173,8 +173,11 @@ function hoursGroup(
   const { hour: pillar } = fourPillars({ ...date, hour, minute: 0 }, 2)
   const god = tenGod(natal.day[0]!, pillar[0]!)
   const tie = tieOf(natal.day[1]!, pillar[1]!)
-  // An hour is too short for old matters to come back.
-  const hourTie = tie && tie.name !== '伏吟' ? `时支与你的日支${tie.name}，${tie.text}` : ''
+  const isGoodNow = hours.some(({ name, isGood }) => isGood && name === pillar[1])
+  // An hour is too short for old matters to come back, and a good one isn't spoken ill of.
+  const isSilent = !tie || tie.name === '伏吟' || (isGoodNow && ['相刑', '相害'].includes(tie.name))
+  const hourTie = isSilent ? '' : `时支与你的日支${tie.name}，${tie.text}`
+  const isNight = hour >= 23 || hour < 5
   const best = hours.filter(({ isBest }) => isBest)
   const good = best.length ? best : hours.filter(({ isGood }) => isGood)
   const almanac = Solar.fromYmd(date.year, date.month, date.day).getLunar()
@@ -187,7 +190,7 @@ function hoursGroup(
         'now',
         '此刻',
         `${pillar[1]}时`,
-        ['', `适合${dayThemes[god]!.hour}。${hourTie}`],
+        ['', isNight ? '夜深了，早些歇下，要紧的事天亮再办。' : `适合${dayThemes[god]!.hour}。${hourTie}`],
         ['依据', `此刻为${pillar}时，时干是日主的${god}。`],
       ),
       section(

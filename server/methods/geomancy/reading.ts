@@ -4,12 +4,14 @@ import type {
   GeomancyMeta,
   GeomancyReading,
 } from '../../../contracts/geomancy.ts'
+import { readQuestion } from '../../classics/question.ts'
+import { isBeyondCharts } from '../../classics/verdicts.ts'
 import { textIn } from '../../frame/fields.ts'
 import { Refusal } from '../../frame/call.ts'
 import { isAboutHealth } from '../cards/question.ts'
 import { figures, findFigure, type Figure } from './figures.ts'
 import { castShield, housesOf, mothersFrom, type Shield } from './shield.ts'
-import { luckOf, purposesOf, topics } from './topics.ts'
+import { luckOf, purposesOf, topicFor, topics } from './topics.ts'
 import { linkOf, tellLink, tellVerdict, weigh } from './verdict.ts'
 
 type Input = Record<string, unknown>
@@ -72,7 +74,8 @@ const courtOf = ({ rightWitness, leftWitness, judge, reconciler }: Shield): Geom
 export function geomancyReading(input: Input): GeomancyReading {
   const matter = textIn(input, 'matter', '占测事项', 200) ?? ''
   const castDateTime = textIn(input, 'castDateTime', '起局时间', 40) ?? ''
-  const topic = topics.find(({ key }) => key === input.topicKey) ?? topics[0]!
+  const question = readQuestion(matter)
+  const topic = topics.find(({ key }) => key === input.topicKey) ?? topicFor(question)
   const mothers = readMothers(input)
   const shield = castShield(mothers)
   const cast = housesOf(shield)
@@ -99,7 +102,7 @@ export function geomancyReading(input: Input): GeomancyReading {
       motherKeys: mothers.map(({ key }) => key),
       motherLabels: mothers.map(({ zhName, name }) => `${zhName} · ${name}`),
     },
-    verdict: tellVerdict(outcome, shield),
+    verdict: tellVerdict(outcome, shield, question),
     focus: { house: houses[topic.focus - 1]!, supportHouse: houses[topic.support - 1]! },
     shield: {
       mothers: mothers.map(publicFigure),
@@ -112,17 +115,20 @@ export function geomancyReading(input: Input): GeomancyReading {
     },
     court: courtOf(shield),
     houses,
-    modernSections: [
-      { key: 'start', label: '起因', text: rightWitness.start },
-      { key: 'end', label: '去向', text: leftWitness.end },
-      { key: 'link', label: '牵连', text: link ? tellLink(link, cast[0]!, cast[topic.focus - 1]!) : '' },
-      { key: 'advice', label: '怎么做', text: reconciler.advice },
-      {
-        key: 'health',
-        label: '身体',
-        text: isHealth ? '图形说的是心境和处境。身体怎么样，请听医生的。' : '',
-      },
-    ].filter(({ text }) => text),
+    modernSections: (question && isBeyondCharts(question)
+      ? []
+      : [
+          { key: 'start', label: '起因', text: rightWitness.start },
+          { key: 'end', label: '去向', text: leftWitness.end },
+          { key: 'link', label: '牵连', text: link ? tellLink(link, cast[0]!, cast[topic.focus - 1]!) : '' },
+          { key: 'advice', label: '怎么做', text: reconciler.advice },
+          {
+            key: 'health',
+            label: '身体',
+            text: isHealth ? '图形说的是心境和处境。身体怎么样，请听医生的。' : '',
+          },
+        ]
+    ).filter(({ text }) => text),
     counts: countOver(cast),
   }
 }

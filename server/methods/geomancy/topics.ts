@@ -1,4 +1,6 @@
+import type { QuestionKind } from '../../../contracts/answer.ts'
 import { matterOf, type MatterKind } from '../../classics/matters.ts'
+import type { Asked, Question } from '../../classics/question.ts'
 import type { Figure, FigureKey, Luck } from './figures.ts'
 
 export interface Topic {
@@ -26,6 +28,23 @@ export const topics: readonly Topic[] = [
   topicOf('children', '子女', 5),
   topicOf('friends', '人际', 11),
 ]
+
+const topicOfKind: Partial<Record<QuestionKind, string>> = {
+  ...{ 感情: 'love', 外遇: 'love', 工作: 'work', 离职: 'work', 考试: 'study', 疾病: 'health' },
+  ...{ 求财: 'money', 生意: 'money', 讨债: 'money', 借钱: 'money', 买卖: 'money' },
+  ...{ 买房: 'home', 住宅: 'home', 出行: 'travel', 孕育: 'children', 见人: 'friends' },
+}
+
+const topicOfRelative: Partial<Record<Asked, string>> = {
+  ...{ 女: 'children', 儿: 'children', 父: 'home', 母: 'home', 偶: 'love' },
+}
+
+/** For whoever typed a question and picked no topic. What has no house of its own is seen from the asker's. */
+export function topicFor(question: Question | undefined): Topic {
+  const key =
+    question && (question.kind === '家人' ? topicOfRelative[question.person] : topicOfKind[question.kind])
+  return topics.find((topic) => topic.key === key) ?? topics[0]!
+}
 
 /** What makes a hard figure a good one. */
 type Purpose = 'love' | 'travel' | 'contest' | 'ending' | 'keeping'

@@ -1,28 +1,37 @@
+import type { Question } from '../../classics/question.ts'
+import { isBeyondCharts, verdictOf } from '../../classics/verdicts.ts'
 import type { Figure, FigureKey, Luck } from './figures.ts'
 import type { Shield } from './shield.ts'
 
-/** Only these can judge: the sum of two witnesses always has an even number of dots. */
+/**
+ * What the answer hangs on. Only these can judge: the sum of two witnesses always has an even number of dots. How it ends
+ * and what to do are told by other figures, which may say the opposite of anything said here.
+ */
 const judgeSays: Partial<Record<FigureKey, string>> = {
-  via: '裁决是道路：情形还会变，这个答案只管眼下这一段。',
+  via: '裁决是道路：事情还在走，眼下看到的不是全部。',
   populus: '裁决是众人：它不添一分，也不减一分，两位见证怎么说就怎么算。',
-  conjunctio: '裁决是会合：要等两边碰了头，答案才算数。',
-  carcer: '裁决是牢狱：定下来的不会再动，想走的也走不开。',
-  'fortuna-major': '裁决是大吉：靠自己慢慢做成，成了就稳。',
-  'fortuna-minor': '裁决是小吉：有人帮一把就快，过了这阵便难说。',
-  acquisitio: '裁决是获得：你求的那一样会添到手里。',
-  amissio: '裁决是失去：先要舍得松手，才轮得到后面的事。',
+  conjunctio: '裁决是会合：关键在两边能不能碰头。',
+  carcer: '裁决是牢狱（旧名，指有规矩管着）：由不得一时的心意。',
+  'fortuna-major': '裁决是大吉：成败在你自己的底子。',
+  'fortuna-minor': '裁决是小吉：要借别人的力，光靠自己不够。',
+  acquisitio: '裁决是获得：求多一样容易，求少一样难。',
+  amissio: '裁决是失去：得到什么之前，要让出一样。',
 }
 
+/** The label, how well that is, and what it adds to the answer. */
 export const outcomes = {
-  yes: ['可成', '这件事能成。'],
-  fades: ['成而不久', '能成，只是留不长。'],
-  regret: ['得而有憾', '能到手，结尾却不如意。'],
-  no: ['难成', '照眼下的样子难成。'],
-  doubt: ['先顺后疑', '开头顺，越往后越没把握。'],
-  turn: ['先难后顺', '开头难，后面会好转。'],
-  open: ['未定', '三个图形都不肯表态，事情还没有定。'],
-  apart: ['势好未合', '大势有利，只是你与所问之事在盘中没有连上，眼下还走不到一起。'],
+  yes: ['顺', 2, ''],
+  fades: ['成而费心', 1, '往后还要多费心。'],
+  regret: ['有得有失', 0, '要付出些代价。'],
+  no: ['难', -2, ''],
+  doubt: ['先顺后疑', 0, '开头顺，越往后越没把握。'],
+  turn: ['先难后顺', 0, '开头难，后面会好转。'],
+  open: ['未定', 0, '三个图形都不肯表态。'],
+  apart: ['势好未合', 0, '大势有利，只是你与所问之事在盘中没有连上。'],
 } as const
+
+/** For whoever only picked a topic. */
+const unasked = { 2: '这件事能成。', 1: '能成。', 0: '', [-2]: '照眼下的样子难成。' }
 
 export type Outcome = keyof typeof outcomes
 
@@ -39,9 +48,15 @@ export function weigh(right: Luck, left: Luck, judge: Luck): Outcome {
   return verdict > 0 ? 'fades' : 'regret'
 }
 
-export const tellVerdict = (outcome: Outcome, { judge }: Shield): { label: string; summary: string } => {
-  const [label, says] = outcomes[outcome]
-  return { label, summary: `${says}${judgeSays[judge.key]}` }
+export function tellVerdict(
+  outcome: Outcome,
+  { judge }: Shield,
+  question: Question | undefined,
+): { label: string; summary: string } {
+  const [label, grade, more] = outcomes[outcome]
+  if (question && isBeyondCharts(question)) return { label: '不问盘', summary: verdictOf(question, 0) }
+  const says = question ? verdictOf(question, grade) : unasked[grade]
+  return { label, summary: says + more + judgeSays[judge.key] }
 }
 
 export type Link =

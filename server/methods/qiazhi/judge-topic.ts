@@ -21,6 +21,11 @@ const palaceAt = (base: string, name: string): string =>
 const starPoints = { 吉: 1, 中: 0, 凶: -1 }
 const seasonPoints: Record<string, number> = { 旺: 1, 相: 1, 休: 0, 囚: -1, 死: -1 }
 
+/** Their names are old, and the last one frightens. */
+const seasonSenses: Record<string, string> = {
+  ...{ 旺: '气最足', 相: '气足', 休: '气平', 囚: '气弱', 死: '气最弱' },
+}
+
 const tiers = [
   { key: 'green', level: '吉', tierText: '用神得力，往好处走。' },
   { key: 'yellow', level: '平', tierText: '用神平平，有利有弊。' },
@@ -89,9 +94,9 @@ export function judgeTopic(
     conclusion: { tierText, rules: [], summary: topic.says[tier] },
     analysis: {
       wangShuai: {
-        desc: `${palace}在${branch}，${star.name}星${star.luck}；${element}在${month[1]!}月为${season}`,
+        desc: `${palace}在${branch}，${star.name}星${star.luck}；${element}在${month[1]!}月为${season}（${seasonSenses[season]!}）`,
       },
-      kong: { kong: isVoid, desc: `${branch}落日空，话多实少，等出了这一旬再看` },
+      kong: { kong: isVoid, desc: `${branch}落日空（暂时落空），过了这一旬才落实` },
       faDong: {
         dong: clashes.length > 0,
         desc: `${clashes.map(({ label }) => label).join('、')}冲${branch}，事情会动。`,

@@ -77,10 +77,10 @@ const relativeSenses: Record<Relative, string> = {
 /** The day's palace to the hour's: what the question began with, and where it goes. */
 const courses: Record<ElementRelation, string> = {
   same: '日与时同气，事情照现在的样子走下去。',
-  bears: '日生时，前面做的事会帮到结果。',
-  rules: '日克时，中途有阻力，先把旧事理清再往前。',
+  bears: '日生时，前面做的事不会白做。',
+  rules: '日克时，中间会有人或事来打岔。',
   isRuledBy: '时克日，结果和当初想的不一样，要肯改主意。',
-  isBornBy: '时生日，越往后越省力，不必抢先。',
+  isBornBy: '时生日，往后会松一些，不必抢先。',
 }
 
 export interface SmallSixRenCast {
@@ -119,7 +119,7 @@ export function castSmallSixRen(lunar: Pick<LunarDate, 'month' | 'day'>, hour: s
     verdict: `${own.verdict}\n找东西：${own.lostThing}\n等人：${own.traveller}`,
     course: courses[elementRelation(palaceTexts[day]!.element, own.element)],
     spirit: own.spiritSense,
-    relatives: `${tell('月', month)}\n${tell('日', day)}`,
+    relatives: month === day ? tell('月、日同', month) : `${tell('月', month)}\n${tell('日', day)}`,
     palaces: smallSixRenNames.map((name) => ({
       name,
       liushen: palaceTexts[name]!.spirit,

@@ -219,7 +219,7 @@ export const birthTexts: Readonly<Record<string, BirthTexts>> = {
     gift: '临时少一个人，补上去马上能做。',
     work: '医护、驯养、公务、技术支援都合适，又快又不出错。',
     heart: '习惯替人解决问题，对方有时只是难过，想说说话。',
-    care: '太好用，别人常忘了让他休息。',
+    care: '哪里缺人都去顶，自己歇一天的工夫也没有。',
   },
   胃: {
     title: '有魄力，镇得住场面',

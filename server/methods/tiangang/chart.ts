@@ -11,7 +11,7 @@ import { matterSections, verdicts } from './verdicts.ts'
 const groups = ['四孟', '四仲', '四季']
 
 /** From "a/b/c" for 孟, 仲 and 季 to a text for each branch that has one. */
-function byBranch(says = ''): Record<string, string> {
+function byBranch(says: string): Record<string, string> {
   const texts = says.split('/')
   return Object.fromEntries(
     branches
@@ -22,7 +22,7 @@ function byBranch(says = ''): Record<string, string> {
 
 const sections = matterSections.map(({ title, items }) => ({
   title,
-  items: items.map(({ type, says, alt }) => ({ type, results: byBranch(says), alt: byBranch(alt) })),
+  items: items.map(({ type, says }) => ({ type, results: byBranch(says), alt: {} })),
 }))
 
 /** When somebody who leaves now comes back: the hour is put on the day's branch, and 天罡 stands on the answer. */

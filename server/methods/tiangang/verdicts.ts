@@ -31,9 +31,9 @@ export const verdicts: Record<string, Verdict> = {
   },
   寅: {
     title: '一面通',
-    poem: '四面有一面是开的，\n好消息从那边来。',
+    poem: '四面有一面是开的，\n认准那边去。',
     going: '可以去，认准一个方向。',
-    staying: '在家等，会有消息。',
+    staying: '在家也安稳。',
     meeting: '见得着，谈得成。',
     asking: '开口就有回音。',
   },
@@ -47,11 +47,11 @@ export const verdicts: Record<string, Verdict> = {
   },
   辰: {
     title: '关门自守',
-    poem: '四门都关，外面的进不来。\n看好手里有的。',
+    poem: '四门都关，不宜往外闯。\n看好手里有的。',
     going: '不宜出远门。',
     staying: '守住家门和钱物。',
-    meeting: '人不来，也不用去。',
-    asking: '不添新的，先保旧的。',
+    meeting: '不用特意去见。',
+    asking: '已经谈着的能成，新的放一放。',
   },
   巳: {
     title: '天地都开',
@@ -115,8 +115,6 @@ interface Matter {
   type: string
   /** For 孟, 仲 and 季, parted by "/". Nothing where the books are silent. */
   says: string
-  /** What another book says. */
-  alt?: string
 }
 
 /** By the group of the branch, after 六壬翠雨歌, 六壬心镜 and 六壬兵占. */
@@ -127,7 +125,7 @@ export const matterSections: { title: string; items: Matter[] }[] = [
       { type: '听到坏消息', says: '不实//是真的' },
       { type: '等信、等答复', says: '还没发出/刚发出/没有下文' },
       { type: '上门找人', says: '人在家//' },
-      { type: '不想见的客人', says: '不会来/还在犹豫/很快就到', alt: '躲着，仍想来//已经走了' },
+      { type: '不想见的客人', says: '不会来/还在犹豫/很快就到' },
       { type: '问人走了没有', says: '还没动身/在路上/已经走远' },
       { type: '被留住的人', says: '还不能脱身/十天之内/三天之内' },
     ],
@@ -144,7 +142,7 @@ export const matterSections: { title: string; items: Matter[] }[] = [
   {
     title: '办事',
     items: [
-      { type: '争执、比赛', says: '按兵不动/两败俱伤/可以出手' },
+      { type: '争执、比赛', says: '不宜先动/两败俱伤/赢面大' },
       { type: '交接职务', says: '//顺利' },
       { type: '提亲', says: '//能成' },
       { type: '钓鱼', says: '//有收获' },

@@ -23,14 +23,14 @@ const among = (count: number, all: number) => ((count - 1) % all) + 1
 
 /** How the year goes, by what the upper trigram at rest gets from the lower one. */
 const outlooks: Record<ElementRelation, string> = {
-  isBornBy: '下卦生上卦，这一年多得人相助',
-  same: '上下两卦比和，这一年内外相安',
+  isBornBy: '下卦生上卦，这一年有人从旁相助',
+  same: '上下两卦比和，这一年身边的人合得来',
   rules: '上卦克下卦，这一年出力就有收获',
-  bears: '上卦生下卦，这一年付出多于所得，宜节用',
+  bears: '上卦生下卦，这一年要多出力、多花费，宜节用',
   isRuledBy: '下卦克上卦，这一年阻力不小，宜稳不宜急',
 }
 
-const sourceNote = '（土亭原书的诗句未能收录。断辞取自《周易》，各月按体用推断。）'
+const sourceNote = '（断辞取自《周易》，各月按体用推断。）'
 
 const judgementOf = ({ short, judgement }: Hexagram) => `《周易》${short}卦：${judgement}`
 
@@ -81,7 +81,7 @@ export function readYear(birth: Moment, asked: SolarDate, surname: string): Tuti
     entry: {
       title: `${source.short}之${target.short}`,
       heading: `${upperIndex}${middleIndex}${lowerIndex}`,
-      note: `${outlook}；${hexagramSense(source.number)}。`,
+      note: `${outlook}。`,
       imagery: `《周易》${source.short}卦大象：${source.image}\n${sourceNote}`,
       sourceHex: source.short,
       targetHex: target.short,

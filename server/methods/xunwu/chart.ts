@@ -87,8 +87,8 @@ export function xunwuChart(moment: Moment, objectIndex: number, now = moment): X
     minggong: { display: home.minggong },
     tiangangResult: home.tiangangResult,
     xiaoliurenCourse: home.xiaoliurenResult,
-    // Its word on lost things would be a second answer.
-    xiaoliurenText: nowCast.verdict.split('\n')[0]!,
+    // Its word on lost things, and that something comes to nothing, would be a second answer.
+    xiaoliurenText: nowCast.spirit,
     tiangangLostDirection: `${found.direction}方`,
     // No book says what was lost.
     tiangangLostThing: '',

@@ -14,7 +14,7 @@ const verses = [
 
 const advice = [
   [
-    '现在不宜开始，已经动手的先停下来。',
+    '眼下不宜开始，过一阵再动手。',
     '一开始就有阻碍，等松动了再动。',
     '眼下动与不动差别不大，不必抢先。',
     '开头不错，先把分寸和期限说清楚。',
@@ -44,6 +44,13 @@ const ways = {
   mixed: { verse: '一番晴雨一番天', advice: '中间有起落，不要凭一时的好坏作决定。' },
 }
 
+/** Whatever the way, it says nothing against where it ends. */
+function adviceFor(way: keyof typeof ways, end: number): string {
+  if (way === 'falling' && end > 3) return '后劲不如开头，该定的趁早定下来。'
+  if (way === 'rising' && end < 3) return '往后会松一点，眼下还不宜用力。'
+  return ways[way].advice
+}
+
 function wayOf([first, second, third]: readonly [number, number, number]): keyof typeof ways {
   if (first === second && second === third) return 'steady'
   if (first <= second && second <= third) return 'rising'
@@ -61,18 +68,18 @@ const overall: [least: number, words: string][] = [
 const endings = ['结局不利', '结局迟缓', '结局平常', '结局见好', '结局圆满']
 
 export function readingOf(codes: readonly [number, number, number]): YapaiHexagram {
-  const way = ways[wayOf(codes)]
+  const way = wayOf(codes)
   const sum = codes.reduce((all, code) => all + code, 0)
   const [, tendency] = overall.findLast(([least]) => sum >= least)!
   return {
     name: codes.map((code) => yapaiLevels[code - 1]).join('·'),
     summary: `${tendency}，${endings[codes[2] - 1]}`,
-    poem: [...codes.map((code, place) => verses[place]![code - 1]), way.verse]
+    poem: [...codes.map((code, place) => verses[place]![code - 1]), ways[way].verse]
       .map((line, at) => line + (at % 2 ? '。' : '，'))
       .join('\n'),
     explain: [
       ...codes.map((code, place) => `${places[place]}：${advice[place]![code - 1]}`),
-      way.advice,
+      adviceFor(way, codes[2]),
       '（诗句按三次的等级新写，不是《牙牌神数》的原诗。）',
     ].join('\n'),
     judge: '',

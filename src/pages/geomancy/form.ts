@@ -24,7 +24,8 @@ export const form = defineComponent({
     /** Why there are no topics to choose from. */
     metaError: '',
     matter: '',
-    topicKey: 'general',
+    /** "" until somebody picks one: the server tells it from the question then. */
+    topicKey: '',
     method: 'random' as GeomancyMethod,
     /** The four mothers of a random chart follow from it. */
     seed: newSeed(),
@@ -35,6 +36,9 @@ export const form = defineComponent({
     isPreviewFailed: false,
   }),
   computed: {
+    shownTopic(): string {
+      return this.topicKey || this.previewResult?.meta.topic.key || 'general'
+    },
     isRandomMethod(): boolean {
       return this.method === 'random'
     },
@@ -56,7 +60,6 @@ export const form = defineComponent({
     },
   },
   watch: {
-    topicKey: 'refreshSeed',
     method: 'refreshSeed',
     castText(_text: string, before: string) {
       const isTyping = before !== '' && JSON.parse(before).matter !== this.cast.matter
@@ -72,6 +75,10 @@ export const form = defineComponent({
     clearTimeout(timerOf(this).id)
   },
   methods: {
+    pickTopic(key: string): void {
+      if (key !== this.shownTopic) this.refreshSeed()
+      this.topicKey = key
+    },
     refreshSeed(): void {
       if (this.isRandomMethod) this.seed = newSeed()
     },

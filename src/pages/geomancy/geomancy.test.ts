@@ -85,6 +85,20 @@ test('mothers chosen by hand are kept without a seed', async () => {
   })
 })
 
+test('the question chooses the topic until somebody picks one', async () => {
+  const { vm } = await openForm()
+  const { seed } = vm
+  vm.matter = '考研能考上吗'
+  await vi.waitFor(() => expect(vm.shownTopic).toBe('study'))
+  expect(vm.seed).toBe(seed)
+  vm.pickTopic('general')
+  vm.matter = '考研能考上吗？'
+  await vm.$nextTick()
+  await vi.waitFor(() => expect(vm.isPreviewCurrent).toBe(true))
+  expect(vm.shownTopic).toBe('general')
+  expect(vm.seed).not.toBe(seed)
+})
+
 test('typing asks once, when it pauses', async () => {
   const { vm } = await openForm()
   // The form of an earlier test may still ask something of its own.

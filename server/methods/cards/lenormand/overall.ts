@@ -84,6 +84,8 @@ export function overallOf(cards: PlacedCard[], asked?: LenormandTopic): Record<L
   const centre = cards[Math.floor(cards.length / 2)]!
   const good = cards.filter(isGood)
   const hard = cards.filter(isHard)
+  /** What is in the way comes first. */
+  const guide = hard[0] ?? last
 
   const topic = (key: keyof typeof topics): Overall => {
     const focus = focusOf(cards, key) || (key === asked ? '' : `${topics[key].name}不是这副牌的重头。`)
@@ -102,7 +104,7 @@ export function overallOf(cards: PlacedCard[], asked?: LenormandTopic): Record<L
         ...(cards.length > 2
           ? [{ label: '首尾', value: `${tellPair(first, last)}（${first.cn} + ${last.cn}）` }]
           : []),
-        { label: '先做什么', value: tellFirstStep(hard[0], last) },
+        { label: '先做什么', value: `${guide.texts.do[0]}（${titleOf(guide)}）` },
       ],
     },
     love: topic('love'),
@@ -115,6 +117,3 @@ export function overallOf(cards: PlacedCard[], asked?: LenormandTopic): Record<L
     timing: { verdict: last.texts.timing, rows: [] },
   }
 }
-
-const tellFirstStep = (hard: PlacedCard | undefined, last: PlacedCard) =>
-  hard ? `先料理${titleOf(hard)}，这一处松了，别处才跟着动。` : `没有拦路的牌，要做的事看${titleOf(last)}。`

@@ -111,7 +111,7 @@ export const pairTexts: Record<string, string> = {
   'man heart': '他动了真心。',
   'man fox': '他话里留了一手。',
   'man ship': '他在远方，或正要出门。',
-  'woman heart': '她心里已经有了人。',
+  'woman heart': '她心动了，只是还没说。',
   'woman ring': '她许下了承诺，或就快了。',
   'woman key': '解法在她手里。',
   'sun heart': '一见面就笑的两个人。',
