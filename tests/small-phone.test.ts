@@ -15,11 +15,11 @@ const addresses = {
   金口诀: `pages/jinkue-result/jinkue-result?timestamp=${Date.parse('2026-12-31T15:20+08:00')}&difen=申`,
 }
 
-async function cast(page: Page, method: string) {
+async function cast(page: Page, method: string, asked = question) {
   const address = addresses[method as keyof typeof addresses]
-  if (address) return goTo(page, `${address}&matter=${encodeURIComponent(question)}`)
+  if (address) return goTo(page, `${address}&matter=${encodeURIComponent(asked)}`)
   await goTo(page, 'pages/liuyao/liuyao')
-  await topPage(page).getByRole('textbox').first().fill(question)
+  await topPage(page).getByRole('textbox').first().fill(asked)
   await topPage(page).getByRole('button', { name: '开始排盘' }).click()
 }
 
@@ -50,6 +50,17 @@ test('with a long question a small phone shows the board at once, and steps leav
       await expect.poll(() => pillars.innerText()).not.toBe(before)
       expect((await placeOf(page, '.chart-tools')).y, `${method} ${count}`).toBe(y)
     }
+  }
+})
+
+test('without a question the step buttons of a small phone are in sight too', async () => {
+  const page = await openApp('', await newPhone({ width: 360, height: 640 }))
+  await signIn(page, 'pages/index/index')
+  for (const method of [...Object.keys(addresses), '六爻']) {
+    await cast(page, method, '')
+    await topPage(page).locator('.chart-tools').first().waitFor()
+    const [steps, bar] = [await placeOf(page, '.chart-tools'), await placeOf(page, '.action-bar')]
+    expect(steps.y + steps.height, method).toBeLessThanOrEqual(bar.y)
   }
 })
 

@@ -30,6 +30,12 @@ test('a question is judged by what its own palaces say, not by how many signs ar
   expect(verdicts).toEqual(expect.arrayContaining(['可以做，能成', '先别做，难成']))
 })
 
+test('where both say to stay, nothing beside it says to begin', () => {
+  const moment = { year: 2026, month: 12, day: 31, hour: 15, minute: 20 }
+  const { overallJudgment } = cast({ ...moment, question: '要不要辞掉现在的工作' }).combined_analysis!
+  expect(overallJudgment).toBe('奇门、六壬都说“单位留你，先别走”。')
+})
+
 test('奇门 is cast by 置闰', () => {
   // An old almanac lets 白露 上元, 阴9, begin with 1892-08-30, nine days before its term.
   const { qimen, liuren } = cast({ year: 1892, month: 8, day: 30, hour: 12 }).sanshi

@@ -4,16 +4,26 @@ import { Refusal } from '../../frame/call.ts'
 import { findInLiuren, findInQimen } from './signals.ts'
 
 /** No old book weighs the two methods against each other: only where they agree, luck is told. */
-function weigh(qimen: SanshiLuck, liuren: SanshiLuck): { level: SanshiLuck; advice: string } {
+function weigh(
+  { qimen, liuren }: { qimen: SanshiLuck; liuren: SanshiLuck },
+  isAsked: boolean,
+): { level: SanshiLuck; advice: string } {
+  // To a question each says itself what to do, and good luck may mean to stay: then nothing is advised here.
+  const say = (view: string, advice: string) => (isAsked ? view : `${view}，${advice}`)
   if (qimen === 'unknown' || liuren === 'unknown')
     return { level: 'unknown', advice: '只排出了一法，另一法没有' }
-  if (qimen !== liuren) {
-    const isOpposite = qimen !== 'neutral' && liuren !== 'neutral'
-    const advice = isOpposite ? '两法看法相反，不宜只凭一面决定' : '两法不完全一致，先小步试，再看变化'
-    return { level: 'neutral', advice }
-  }
-  const advice = { ji: '两法都看好，可以着手', xiong: '两法都不看好，宜缓一步' }[qimen as 'ji' | 'xiong']
-  return { level: qimen, advice: advice ?? '两法都说有利有弊，看怎么做' }
+  if (qimen === liuren && qimen !== 'neutral')
+    return {
+      level: qimen,
+      advice: qimen === 'ji' ? say('两法都看好', '可以着手') : say('两法都不看好', '宜缓一步'),
+    }
+  const isOpposite = qimen !== 'neutral' && liuren !== 'neutral'
+  const advice = isOpposite
+    ? '两法看法相反，不宜只凭一面决定'
+    : qimen === liuren && !isAsked
+      ? '两法都说有利有弊，看怎么做'
+      : say('两法不完全一致', '先小步试，再看变化')
+  return { level: 'neutral', advice }
 }
 
 /** A fault in one method leaves what the other one says. What the user entered wrongly is refused as a whole. */
@@ -33,7 +43,7 @@ export function sanshiAnswer(moment: MinuteDate, question: string, sunAhead = 0)
   const liuren = tryToFind(() => findInLiuren(moment, question, sunAhead))
   if (!qimen && !liuren) throw new Error('Neither method has an answer')
   const breakdown = { qimen: qimen?.verdict ?? 'unknown', liuren: liuren?.verdict ?? 'unknown' }
-  const { level, advice } = weigh(breakdown.qimen, breakdown.liuren)
+  const { level, advice } = weigh(breakdown, !!question.trim())
   const reasons = [qimen && `奇门${qimen.reason}`, liuren && `六壬${liuren.reason}`].filter(Boolean)
   return {
     meta: {
@@ -43,7 +53,10 @@ export function sanshiAnswer(moment: MinuteDate, question: string, sunAhead = 0)
     },
     combined_analysis: {
       overallLevel: level,
-      overallJudgment: `${advice}。${reasons.join('，')}。`,
+      overallJudgment:
+        qimen?.reason === liuren?.reason
+          ? `奇门、六壬都${qimen!.reason}。`
+          : `${advice}。${reasons.join('，')}。`,
       breakdown,
     },
     sanshi: { qimen: qimen?.facts ?? null, liuren: liuren?.facts ?? null },

@@ -1,4 +1,4 @@
-import { gradeWord, type Answer } from '../../../contracts/answer.ts'
+import type { Answer } from '../../../contracts/answer.ts'
 import type { SanshiAnswer, SanshiLuck, SanshiSignal } from '../../../contracts/sanshi.ts'
 import { addMinutes, type Moment } from '../../calendar/moment.ts'
 import { liurenView } from '../liuren/view.ts'
@@ -16,7 +16,7 @@ interface Found<Method extends 'qimen' | 'liuren'> {
   facts: NonNullable<SanshiAnswer['sanshi'][Method]>
   signals: SanshiSignal[]
   verdict: SanshiLuck
-  /** How the verdict came about: "吉2凶1". */
+  /** What it says to a question, or how the verdict came about without one: "吉2凶1". */
   reason: string
 }
 
@@ -86,13 +86,17 @@ export function findInQimen(moment: Moment, question: string, sunAhead: number):
 }
 
 /** What was asked has an answer of its own, the same as on the method's own page. */
-function judgeBy({ grade, verdict, reasons }: Answer): { signal: SanshiSignal; reason: string } {
-  const nature = grade > 0 ? 'ji' : grade < 0 ? 'xiong' : 'neutral'
+function judgeBy({ kind, grade, verdict, reasons }: Answer): { signal: SanshiSignal; reason: string } {
+  // A sky has no good or bad one.
+  const nature = kind === '天气' ? 'neutral' : grade > 0 ? 'ji' : grade < 0 ? 'xiong' : 'neutral'
   return {
     signal: { source: '所问', content: verdict + reasons.join(''), nature },
-    reason: `断为“${gradeWord(grade)}”`,
+    reason: quote(verdict),
   }
 }
+
+/** In its own words: a grade beside the page's 吉 and 凶 would be a second scale. */
+const quote = (verdict: string) => `说“${verdict.replace(/。$/, '')}”`
 
 /** Without those of the centre, which only lodges. */
 const patternsOf = ({ gejuList = [] }: PalaceReading) => gejuList.filter(({ jigong }) => !jigong)
@@ -110,11 +114,16 @@ function signalsOf(source: string, reading: PalaceReading): SanshiSignal[] {
   ]
 }
 
-const tones: Record<string, SanshiLuck> = { 顺: 'ji', 偏顺: 'ji', 偏难: 'xiong', 难: 'xiong' }
+const tones: Record<string, Exclude<SanshiLuck, 'unknown'>> = {
+  顺: 'ji',
+  偏顺: 'ji',
+  偏难: 'xiong',
+  难: 'xiong',
+}
 
 /** Its verdict is the one that the method's own page gives: two pages must not contradict each other. */
 export function findInLiuren(moment: Moment, question: string, sunAhead: number): Found<'liuren'> {
-  const { result, keTiNames, duanKeAnalysis, duanyuMatch } = liurenView({
+  const { result, keTiNames, duanKeAnalysis, duanyuMatch, answer } = liurenView({
     ...{ moment, sunAhead },
     isMale: true,
     matter: question,
@@ -151,6 +160,6 @@ export function findInLiuren(moment: Moment, question: string, sunAhead: number)
       })),
     ],
     verdict,
-    reason: `断为“${toneLabel}”`,
+    reason: answer ? quote(answer.verdict) : `断为${{ ji: '吉', xiong: '凶', neutral: '平' }[verdict]}`,
   }
 }

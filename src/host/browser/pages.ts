@@ -30,6 +30,8 @@ export type PageHookName = (typeof pageHookNames)[number]
 /** How a page is dressed; the app's route table gives it. */
 export interface PageDress {
   title: string
+  /** Where the address decides it; otherwise another title would stand there until the page's code has come. */
+  titleFor?(query: PageQuery): string
   tab?: number
   ownBar?: boolean
   pullDown?: boolean
@@ -261,7 +263,7 @@ function makeEntry(url: string, dress: PageDress, at: number, options: Navigatio
     opener,
     component: components.get(routeOf(url)) ?? null,
     loadError: null,
-    title: dress.title,
+    title: dress.titleFor?.(queryOf(url)) ?? dress.title,
     refreshing: false,
     loaded: false,
     shown: false,

@@ -20,6 +20,8 @@ export interface RouteFlags {
   /** The page's own colours for its bar. Themes colour all bars, and theirs win. */
   bar?: BarColors
   background?: string
+  /** The title, where the address decides it. */
+  titleFor?(query: { m?: string }): string
 }
 
 export interface RouteEntry extends RouteFlags {
@@ -152,7 +154,11 @@ const memberRows = [
   ['pages/qimen-chuantong-result/qimen-chuantong-result', '传统奇门'],
   ['pages/feigong-xiaoqimen-result/feigong-xiaoqimen-result', '小奇门'],
   ['pages/liuren/liuren', '大六壬起课'],
-  ['pages/liuren-result/liuren-result', '阴盘六壬排盘'],
+  [
+    'pages/liuren-result/liuren-result',
+    '阴盘六壬排盘',
+    { titleFor: ({ m }) => (m === 'y' ? '阴盘六壬排盘' : '大六壬排盘') },
+  ],
   ['pages/ai-chat/ai-chat', 'AI智能解析', { fixed: true }],
   ['pages/tarot/tarot', '塔罗牌 / 雷诺曼'],
   ['pages/lenormand-draw/lenormand-draw', '选择雷诺曼牌'],
