@@ -130,6 +130,19 @@ test('no figure says when somebody will die', async () => {
   expect(modernSections).toEqual([])
 })
 
+test('whoever asks about somebody ill reads of no loss and no ending', async () => {
+  // The judge is 失去.
+  const motherKeys = ['conjunctio', 'tristitia', 'fortuna-major', 'cauda-draconis']
+  const read = (more: object) => cast({ ...chart, motherKeys, ...more })
+  for (const { verdict, modernSections } of [
+    await read({ matter: '妈妈的病什么时候好' }),
+    await read({ topicKey: 'health' }),
+  ]) {
+    expect(verdict.summary).not.toContain('裁决')
+    expect(modernSections.map(({ key }) => key)).toEqual(['health'])
+  }
+})
+
 test('every figure has its own words for every place', () => {
   const texts = figures.map(({ summary, start, end, advice, houses }) => [
     summary,

@@ -65,7 +65,7 @@ export const yearSpirits: YearSpirit[] = [
   },
   {
     name: '病符',
-    text: '旧名，说的是精神不足：做事提不起劲，容易犯懒。',
+    text: '旧名，说的是精神不足：做事提不起劲，容易累。',
     advice: '作息和饮食放在第一位，不舒服就去看医生。',
   },
 ]

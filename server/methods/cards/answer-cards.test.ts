@@ -39,6 +39,15 @@ test('cards answer what was asked, not how something else goes on', () => {
   expect(tarot('single', ['death'], '我不想活了').answer).toMatchObject({ grade: 0, reasons: [] })
 })
 
+test('whoever asks about somebody ill reads no card that speaks of an end', () => {
+  const question = '妈妈的病什么时候好'
+  for (const answer of [
+    tarot('single', ['-death'], question).answer,
+    lenormandReading({ question, cards: draw(['sun', 'coffin']) }).answer,
+  ])
+    expect(answer).toMatchObject({ reasons: ['收尾的牌沉一些，早点去看，心里也踏实。'], time: '' })
+})
+
 const questions = ['他还爱我吗', '什么时候能升职', '今年财运如何', '新同事是什么样的人', '钥匙丢了能找回吗']
 
 test('whatever lies on the table, the sentence agrees with its mark and nothing is said twice', () => {

@@ -1,6 +1,7 @@
 import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
 import { readQuestion } from '../../classics/question.ts'
 import { isBeyondCharts, mindful, verdictOf } from '../../classics/verdicts.ts'
+import { isAboutBody } from './question.ts'
 
 interface Drawn {
   /** Of the card that tells how it ends: 1, 0 or -1. */
@@ -13,6 +14,13 @@ interface Drawn {
   time?: string
   /** The cards it rests on, by their place in the draw. */
   marks: number[]
+}
+
+/** In place of the cards' own words: somebody ill must not read that a stretch of the way is over. */
+const ofBody: Record<number, string> = {
+  1: '收尾的是张好牌，放宽心休养。',
+  0: '收尾的牌不好不坏，按医生的安排来。',
+  [-1]: '收尾的牌沉一些，早点去看，心里也踏实。',
 }
 
 const courses = new Set<QuestionKind>(['感情', '求财', '生意', '合作', '住宅', '家人', '运势', '其他'])
@@ -31,9 +39,9 @@ export function answerCards(
     kind,
     grade: 2 * tone,
     verdict: verdictOf(isOwn ? { ...question, turn: undefined } : question, 2 * tone, own),
-    reasons,
+    reasons: isAboutBody(kind) ? [ofBody[tone]!] : reasons,
     // After a no nobody waits.
-    time: tone < 0 ? '' : time,
+    time: tone < 0 || kind === '疾病' ? '' : time,
     marks: marks.map((at) => ({ at: String(at), word: '' })),
   })
 }

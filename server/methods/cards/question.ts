@@ -1,3 +1,4 @@
+import type { QuestionKind } from '../../../contracts/answer.ts'
 import { readQuestion } from '../../classics/question.ts'
 import { matterOf, type MatterKind } from '../../classics/matters.ts'
 
@@ -31,5 +32,6 @@ export function aspectsOf(question: string, otherwise = allAspects): Aspect[] {
   return aspect ? [aspect] : []
 }
 
-export const isAboutHealth = (question: string): boolean =>
-  ['疾病', '孕育'].includes(matterOf(question) ?? '')
+export const isAboutBody = (kind: QuestionKind | undefined): boolean => kind === '疾病' || kind === '孕育'
+
+export const isAboutHealth = (question: string): boolean => isAboutBody(readQuestion(question)?.kind)

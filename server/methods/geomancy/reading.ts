@@ -4,11 +4,11 @@ import type {
   GeomancyMeta,
   GeomancyReading,
 } from '../../../contracts/geomancy.ts'
-import { readQuestion } from '../../classics/question.ts'
+import { readQuestion, type Question } from '../../classics/question.ts'
 import { isBeyondCharts } from '../../classics/verdicts.ts'
 import { textIn } from '../../frame/fields.ts'
 import { Refusal } from '../../frame/call.ts'
-import { isAboutHealth } from '../cards/question.ts'
+import { isAboutBody } from '../cards/question.ts'
 import { figures, findFigure, type Figure } from './figures.ts'
 import { castShield, housesOf, mothersFrom, type Shield } from './shield.ts'
 import { luckOf, purposesOf, topicFor, topics } from './topics.ts'
@@ -71,11 +71,29 @@ const courtOf = ({ rightWitness, leftWitness, judge, reconciler }: Shield): Geom
     { key: 'reconciler', label: '调和', role: '答案落到你身上的样子', figure: reconciler },
   ].map((entry) => ({ ...entry, figure: publicFigure(entry.figure) }))
 
+/** What began, how it ends and what to do; somebody ill, or with child, is left to the doctor. */
+function sectionsOf(
+  question: Question | undefined,
+  { rightWitness, leftWitness, reconciler }: Shield,
+  bond: string,
+): GeomancyReading['modernSections'] {
+  if (question && isBeyondCharts(question)) return []
+  if (isAboutBody(question?.kind))
+    return [{ key: 'health', label: '身体', text: '图形说的是心境和处境。身体怎么样，请听医生的。' }]
+  return [
+    { key: 'start', label: '起因', text: rightWitness.start },
+    { key: 'end', label: '去向', text: leftWitness.end },
+    { key: 'link', label: '牵连', text: bond },
+    { key: 'advice', label: '怎么做', text: reconciler.advice },
+  ].filter(({ text }) => text)
+}
+
 export function geomancyReading(input: Input): GeomancyReading {
   const matter = textIn(input, 'matter', '占测事项', 200) ?? ''
   const castDateTime = textIn(input, 'castDateTime', '起局时间', 40) ?? ''
-  const question = readQuestion(matter)
-  const topic = topics.find(({ key }) => key === input.topicKey) ?? topicFor(question)
+  const typed = readQuestion(matter)
+  const topic = topics.find(({ key }) => key === input.topicKey) ?? topicFor(typed)
+  const question = typed ?? (topic.key === 'health' ? readQuestion(topic.label) : undefined)
   const mothers = readMothers(input)
   const shield = castShield(mothers)
   const cast = housesOf(shield)
@@ -90,7 +108,6 @@ export function geomancyReading(input: Input): GeomancyReading {
   const link = topic.focus === 1 ? null : linkOf(cast, topic.focus)
   const weighed = weigh(lucks[0]!, lucks[1]!, lucks[2]!)
   const outcome = weighed === 'yes' && link?.kind === 'none' ? 'apart' : weighed
-  const isHealth = topic.key === 'health' || isAboutHealth(matter)
 
   return {
     meta: {
@@ -115,20 +132,11 @@ export function geomancyReading(input: Input): GeomancyReading {
     },
     court: courtOf(shield),
     houses,
-    modernSections: (question && isBeyondCharts(question)
-      ? []
-      : [
-          { key: 'start', label: '起因', text: rightWitness.start },
-          { key: 'end', label: '去向', text: leftWitness.end },
-          { key: 'link', label: '牵连', text: link ? tellLink(link, cast[0]!, cast[topic.focus - 1]!) : '' },
-          { key: 'advice', label: '怎么做', text: reconciler.advice },
-          {
-            key: 'health',
-            label: '身体',
-            text: isHealth ? '图形说的是心境和处境。身体怎么样，请听医生的。' : '',
-          },
-        ]
-    ).filter(({ text }) => text),
+    modernSections: sectionsOf(
+      question,
+      shield,
+      link ? tellLink(link, cast[0]!, cast[topic.focus - 1]!) : '',
+    ),
     counts: countOver(cast),
   }
 }

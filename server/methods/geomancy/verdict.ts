@@ -1,5 +1,6 @@
 import type { Question } from '../../classics/question.ts'
 import { isBeyondCharts, verdictOf } from '../../classics/verdicts.ts'
+import { isAboutBody } from '../cards/question.ts'
 import type { Figure, FigureKey, Luck } from './figures.ts'
 import type { Shield } from './shield.ts'
 
@@ -56,6 +57,8 @@ export function tellVerdict(
   const [label, grade, more] = outcomes[outcome]
   if (question && isBeyondCharts(question)) return { label: '不问盘', summary: verdictOf(question, 0) }
   const says = question ? verdictOf(question, grade) : unasked[grade]
+  // Somebody ill, or with child, must not read of losses and endings.
+  if (question && isAboutBody(question.kind)) return { label, summary: says }
   return { label, summary: says + more + judgeSays[judge.key] }
 }
 

@@ -21,6 +21,15 @@ const palaceAt = (base: string, name: string): string =>
 const starPoints = { 吉: 1, 中: 0, 凶: -1 }
 const seasonPoints: Record<string, number> = { 旺: 1, 相: 1, 休: 0, 囚: -1, 死: -1 }
 
+/** Of the stars whose names would offend whoever is asked about. */
+const starSenses: Record<string, string> = {
+  天厄: '（旧名，指多波折）',
+  天破: '（旧名，指多变动）',
+  天奸: '（旧名，指心思多）',
+  天孤: '（旧名，指喜欢独处）',
+  天刃: '（旧名，指性子急）',
+}
+
 /** Their names are old, and the last one frightens. */
 const seasonSenses: Record<string, string> = {
   ...{ 旺: '气最足', 相: '气足', 休: '气平', 囚: '气弱', 死: '气最弱' },
@@ -94,7 +103,7 @@ export function judgeTopic(
     conclusion: { tierText, rules: [], summary: topic.says[tier] },
     analysis: {
       wangShuai: {
-        desc: `${palace}在${branch}，${star.name}星${star.luck}；${element}在${month[1]!}月为${season}（${seasonSenses[season]!}）`,
+        desc: `${palace}在${branch}，${star.name}星${star.luck}${starSenses[star.name] ?? ''}；${element}在${month[1]!}月为${season}（${seasonSenses[season]!}）`,
       },
       kong: { kong: isVoid, desc: `${branch}落日空（暂时落空），过了这一旬才落实` },
       faDong: {

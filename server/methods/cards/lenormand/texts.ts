@@ -132,7 +132,7 @@ export const lenormandTexts: Record<string, LenormandTexts> = {
     matter: '要结束的那件事',
     turn: '到这里告一段落',
     meaning: '一只合上的木匣：有件事该收起来了。',
-    verdict: '这一段到头了，腾出手来。',
+    verdict: '停下来歇一歇，再看下一步。',
     love: '旧的相处方式走到了终点。',
     work: '项目冻结，或岗位撤掉，先整理交接。',
     money: '停掉一笔一直在流的开支。',

@@ -173,11 +173,11 @@ export const cups: Record<string, CardTexts> = {
     upright: {
       tone: 0,
       as: '一个转身离开满桌杯子的背影',
-      core: '心已经不在这里了，走或留都要有个交代。',
+      core: '心已经不在这里了，答案在别处。',
       love: '没有大吵，是心先走了，该说一声再走。',
       career: '待遇不差，你的心思已经在别处。',
       money: '放弃一部分安稳，换一条自己愿意走的路。',
-      advice: '想好去处，跟这里的人好好道别。',
+      advice: '想好去处，把这里的事交代清楚。',
       warning: '先想好往哪里去，免得只是逃。',
     },
     reversed: {

@@ -273,7 +273,7 @@ export const wands: Record<string, CardTexts> = {
       love: '热烈而急，步子跟得上才处得久。',
       career: '外派、跑市场、开新点，越动越有机会。',
       money: '钱在路上赚，也在路上花，车马费先留出来。',
-      advice: '买票、收拾、告别，三件事一天办完。',
+      advice: '买票、收拾、出门，三件事一天办完。',
       warning: '一路太快容易出错，换方向时慢一点。',
       timing: '快，马上动身。',
       person: '热情冲动、说走就走、待不住的人。',
