@@ -83,11 +83,15 @@ export function compareWith(birth: SolarDate, today: SolarDate): WuyunComparison
         .filter((each) => elementRelation(each.element, element) === relation)
         .map((each) => tell(each.source, each.element, types[element]!.name)),
     )
+  // What is too much for one side of somebody isn't praised for what it does to the other.
+  const isTooMuch = (each: string) => own.some(([element]) => element === each)
   const warnings = meet('same', (source, element, type) => `${source}也偏${element}，${type}的人更要节制`)
   return {
     ...levels[Math.min(warnings.length, 2)]!,
     warnings,
-    benefits: meet('rules', (source, element, type) => `${source}偏${element}，正好收一收${type}的偏性`),
+    benefits: meet('rules', (source, element, type) =>
+      isTooMuch(element) ? '' : `${source}偏${element}，正好收一收${type}的偏性`,
+    ).filter(Boolean),
     suggestions: [types[own[0]![0]]!.care, `这两个月${stepCare[guest.element]!.focus}。`],
   }
 }
