@@ -6,19 +6,20 @@ import { badField } from '../../frame/call.ts'
 
 const directionOf = (branch: string) => `${branchDirection(branch)}（${branch}）`
 
+/** How strong it is, not what to do: the answer to the question says that. */
 const stages: Record<string, string> = {
-  长生: '如人初生，气正来，可以起步。',
-  沐浴: '如初生受洗，气还不稳，要谨慎。',
-  冠带: '如少年加冠，气渐备，宜整备。',
-  临官: '如成人任职，气已得位，宜进取。',
-  帝旺: '气到极盛，宜守成，不宜再加。',
-  衰: '盛极转弱，宜从简。',
-  病: '气有不足，宜调养。',
-  死: '气已不动，宜停下来。',
-  墓: '气归库中，宜收藏。',
-  绝: '旧气已断，宜等待。',
-  胎: '新气初结，宜安静。',
-  养: '气在蓄养，宜准备。',
+  长生: '如人初生，气正来。',
+  沐浴: '如初生受洗，气还不稳。',
+  冠带: '如少年加冠，气渐备。',
+  临官: '如成人任职，气已得位。',
+  帝旺: '气到极盛。',
+  衰: '盛极转弱。',
+  病: '气有不足。',
+  死: '气已不动。',
+  墓: '气归库中。',
+  绝: '旧气已断，新气未来。',
+  胎: '新气初结。',
+  养: '气在蓄养。',
 }
 
 /** 方位风水: the directions of the day's helpers, and how the day's stem fares at the position in use. */

@@ -1,12 +1,13 @@
 import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
+import type { JinkueTiming } from '../../../contracts/jinkue.ts'
 import type { MatterKind } from '../../classics/matters.ts'
-import { readQuestion } from '../../classics/question.ts'
-import { bondWords, mindful, verdictOf } from '../../classics/verdicts.ts'
+import { readQuestion, type Question } from '../../classics/question.ts'
+import { bondWords, isBeyondCharts, mindful, verdictOf } from '../../classics/verdicts.ts'
 import { judge, nameUsed, type Reason } from './judgement.ts'
 import { strongestElement, usedPlace, type Lesson } from './lesson.ts'
 import { weather } from './matter-signs.ts'
 import { fullNames } from './ties.ts'
-import { timingsOf } from './timing.ts'
+import { timingsBeside } from './timing.ts'
 
 /** What a lesson says to the question that was typed, in the words that all methods share. */
 
@@ -33,11 +34,25 @@ const plainly: Record<string, string> = { 用爻得生: '事情有扶持', 用�
 
 const tell = ({ ground, says }: Reason) => `${ground}，${plainly[says] ?? says}。`
 
+const arrivals: QuestionKind[] = ['行人', '消息']
+/** Nobody waits for months or years. */
+const nearMatters: QuestionKind[] = [...arrivals, '疾病', '失物', '走失', '出行', '见人', '比赛']
+
+/** 应期 beside the answer. Days say nothing to who asks for the hour, nor of the sky. */
+export const timesFor = ({ day, places }: Lesson, question: Question, grade: number): JinkueTiming[] =>
+  question.kind === '天气' || question.asksHour || isBeyondCharts(question)
+    ? []
+    : timingsBeside(day, places, {
+        grade,
+        isArrival: arrivals.includes(question.kind),
+        isNear: nearMatters.includes(question.kind),
+      })
+
 export function answerMatter(lesson: Lesson, matter: string): Answer | null {
   const question = readQuestion(matter)
   if (!question) return null
-  const { kind, asksWhen, asksHour } = question
-  const { day, places } = lesson
+  const { kind, asksWhen } = question
+  const { places } = lesson
   if (kind === '天气') {
     const top = strongestElement(places)
     const grade = skies[top] ?? 0
@@ -56,14 +71,14 @@ export function answerMatter(lesson: Lesson, matter: string): Answer | null {
   const told = agreeing.slice(0, 2).map(tell)
   // After a no nobody should hold on to what speaks against it.
   const but = grade < 0 && told.length ? undefined : contrary[0]
-  const [timing] = timingsOf(day, places)
+  const [timing] = timesFor(lesson, question, grade)
   const all = [...told, ...(but ? [(told.length ? '不过' : '') + tell(but)] : [])]
   return mindful(question, {
     kind,
     grade,
     verdict: verdictOf(question, grade, kind === '外遇' ? bondWords(grade) : undefined),
     reasons: all.length ? all : [`${nameUsed(places)}力量平平，没有帮助，也没有阻碍。`],
-    time: asksWhen && !asksHour && grade >= 0 ? `${timing!.result}。` : '',
+    time: asksWhen && timing ? `${timing.result}。` : '',
     marks: [{ at: fullNames[usedPlace(places)], word: '用' }],
   })
 }

@@ -1,6 +1,11 @@
-import { practicalReadingSource, type JinkueReading, type JinkueSection } from '../../../contracts/jinkue.ts'
+import type { Answer } from '../../../contracts/answer.ts'
+import {
+  practicalReadingSource,
+  type JinkueReading,
+  type JinkueSection,
+  type JinkueTiming,
+} from '../../../contracts/jinkue.ts'
 import { voidBranches } from '../../calendar/ganzhi.ts'
-import { besideAnswer } from './beside-answer.ts'
 import { judge, nameUsed, spiritAt, type Judgement, type Reason } from './judgement.ts'
 import {
   countYang,
@@ -15,9 +20,10 @@ import {
 } from './lesson.ts'
 import { lackingPlaces, missingElement, mixtureOf, patternsOf } from './patterns.ts'
 import { generalOn, spiritOn } from './placements.ts'
+import { besideAnswer } from '../../classics/beside-answer.ts'
 import { readQuestion } from '../../classics/question.ts'
 import { isBeyondCharts } from '../../classics/verdicts.ts'
-import { answerMatter, matterKindOf } from './question-answer.ts'
+import { answerMatter, matterKindOf, timesFor } from './question-answer.ts'
 import { spiritSaying } from './spirit-sayings.ts'
 import { spirits } from './spirits.ts'
 import { bondsOf, fullNames, motionsOf, namePlace, relationsOf } from './ties.ts'
@@ -70,12 +76,17 @@ const because = (reasons: readonly Reason[]) =>
 const gate = (flag: string, basis: string, verdict: string) => ({ flag, basis, verdict })
 
 /** What has to be seen before anything else. */
-function gatesOf({ day, places }: Lesson, hollow: readonly Reason[]) {
+function gatesOf({ day, places }: Lesson, { hollow, verdict }: Judgement, answer: Answer | null) {
   const gates = [
-    ...hollow.map(({ ground, says }) => gate('旬空', ground, says)),
+    ...hollow.map((reason) => gate('旬空', reason.ground, weighed(reason, verdict).says)),
     ...patternsOf(places)
       .filter(({ isBarrier }) => isBarrier)
-      .map(({ name, ground, says }) => gate(name, ground, says.slice(0, -1))),
+      .map(({ name, ground, says }) => {
+        const left = besideAnswer(says, answer).replace(/。$/, '')
+        // Where the matter comes about all the same, its opening is enough.
+        const told = verdict === '事可成' ? left.split('，')[0]! : left
+        return gate(name, ground, told && weighed({ ground, says: told, weight: -1 }, verdict).says)
+      }),
   ]
   const lacking = lackingPlaces(day, places).map((key) => namePlace(places, key))
   if (lacking.length) {
@@ -101,30 +112,36 @@ function weighed(reason: Reason, verdict: Judgement['verdict']): Reason {
   return reason
 }
 
-function ironVerdict(lesson: Lesson, judgement: Judgement, matter: string) {
+function ironVerdict(
+  lesson: Lesson,
+  judgement: Judgement,
+  matter: string,
+  [timing]: readonly JinkueTiming[],
+  answer: Answer | null,
+) {
   const { day, places, spirits: found } = lesson
   const used = usedPlace(places)
-  const [timing] = timingsOf(day, places)
   const { head, days } = nextDecade(day)
   const { verdict, headline, hollow, strength, signs } = judgement
   const isNew = (name: string) => signs.every(({ ground }) => ground !== spiritAt(name, used))
   return {
-    headline,
-    gate: gatesOf(lesson, hollow),
+    headline: answer?.verdict.replace(/。$/, '') ?? headline,
+    gate: gatesOf(lesson, judgement, answer),
     steps: [
       ...strength.map((reason) => ({ step: '用爻', ...weighed(reason, verdict) })),
       ...signs.slice(0, 5).map((reason) => ({ step: matter, ...weighed(reason, verdict) })),
-      { step: '应期', ground: timing!.note, says: timing!.result },
+      ...(timing ? [{ step: '应期', ground: timing.note, says: timing.result }] : []),
     ].map(({ step, ground, says }, at) => ({ no: steps[at]!, step, basis: ground, verdict: says })),
     cautions: [
       ...found[used]
         .filter((name) => spirits[name]!.isBad && !ofIllness.includes(name) && isNew(name))
-        .map((name) => spiritLine(name, used)),
+        .flatMap((name) => besideAnswer(spiritLine(name, used), answer) || []),
       ...(matter === '疾病' || matter === '孕育' ? ['身体的事以医生的诊断为准。'] : []),
     ],
-    remedy: hollow.some(({ weight }) => weight < 0)
-      ? [`用爻落空，等${head}日（占日后第${days}天）出旬再看。`]
-      : [],
+    remedy:
+      verdict !== '事可成' && hollow.some(({ weight }) => weight < 0)
+        ? [`用爻落空，等${head}日（占日后第${days}天）出旬再看。`]
+        : [],
   }
 }
 
@@ -142,10 +159,14 @@ const section = (label: string, text: string, source = ''): JinkueSection => ({
   ...{ verse_text: '', analysis: '', categoryBreakdown: {}, shenshaOverlay: [] },
 })
 
-const patternItems = (places: Places) =>
-  patternsOf(places).map(({ name, ground, says }) => ({ label: name, text: `${ground}：${says}` }))
+/** A practitioner looks for each by its name, also where the answer leaves nothing more to say. */
+const patternItems = (places: Places, answer: Answer | null) =>
+  patternsOf(places).map(({ name, ground, says }) => {
+    const left = besideAnswer(says, answer)
+    return { label: name, text: left ? `${ground}：${left}` : `${ground}。` }
+  })
 
-function sectionsOf(lesson: Lesson): JinkueSection[] {
+function sectionsOf(lesson: Lesson, answer: Answer | null): JinkueSection[] {
   const { day, places } = lesson
   const mixture = mixtureOf(places)
   const lines = spiritLines(lesson)
@@ -162,8 +183,7 @@ function sectionsOf(lesson: Lesson): JinkueSection[] {
       says: generalOn(将.name, 方.branch),
     },
   ].filter(({ says }) => says)
-  return [
-    ...patternItems(places).map(({ label, text }) => section(label, text)),
+  const others = [
     section(`贵神${places.神.name}`, spiritSaying(places.神.name, innerStrength(places, '神'))),
     ...placements.map(({ label, ground, says }) => section(label, `${ground}：${says}。`)),
     ...bondsOf(day, places).map(({ name, ground, says, isBroken }) =>
@@ -171,6 +191,10 @@ function sectionsOf(lesson: Lesson): JinkueSection[] {
     ),
     ...(mixture ? [section('五行聚管', `${mixture.name}：${mixture.says}`)] : []),
     ...(lines.length ? [section('神煞', lines.join('\n'), 'shensha_overlay')] : []),
+  ]
+  return [
+    ...patternItems(places, answer).map(({ label, text }) => section(label, text)),
+    ...others.map((each) => ({ ...each, text: besideAnswer(each.text, answer) })).filter(({ text }) => text),
   ]
 }
 
@@ -200,21 +224,21 @@ export function readingOf(lesson: Lesson, matter: string): JinkueReading {
   const kind = matterKindOf(matter)
   const used = usedPlace(places)
   const judgement = judge(lesson, kind)
-  const patterns = patternItems(places)
   const about = { 神: '尊长、上司与名位', 将: '自己、配偶与钱财' }[used]
 
   const answer = answerMatter(lesson, matter)
-  const asked = answer ? kind : undefined
   const question = readQuestion(matter)
-  const isSilent = question && isBeyondCharts(question)
-  const derivation = kind === '天气' || isSilent ? null : ironVerdict(lesson, judgement, kind ?? '所问')
+  const isSilent = kind === '天气' || (question && isBeyondCharts(question))
+  const timings = question && answer ? timesFor(lesson, question, answer.grade) : timingsOf(day, places)
+  const patterns = patternItems(places, answer)
   return {
     answer,
     keTi: patterns
       .slice(0, 2)
       .map(({ label }) => label)
       .join('、'),
-    fandingFanwei: `${yinYang(places).scope}；用在${fullNames[used]}，应在${about}。`,
+    // Whoever typed a question knows what it is about.
+    fandingFanwei: answer ? '' : `${yinYang(places).scope}；用在${fullNames[used]}，应在${about}。`,
     conclusionText: `本课以${nameUsed(places)}为用。${
       answer
         ? `主断：${[answer.verdict, ...answer.reasons].join('')}${answer.time && `主应期：${answer.time}`}`
@@ -228,19 +252,14 @@ export function readingOf(lesson: Lesson, matter: string): JinkueReading {
     sourceText: '依《六壬神课金口诀》的用爻、五动、生克、合与应期诸法，就本课四位推断',
     source: practicalReadingSource,
     siweiRelations: relationsOf(day, places)
-      .map(({ rel, duanyu }) => ({ rel, duanyu: besideAnswer(duanyu, asked) }))
+      .map(({ rel, duanyu }) => ({ rel, duanyu: besideAnswer(duanyu, answer) }))
       .filter(({ duanyu }) => duanyu),
-    yingqiItems: isSilent ? [] : timingsOf(day, places),
+    yingqiItems: timings,
     integratedItems: [],
     integratedText: '',
-    combinedSections: sectionsOf(lesson)
-      .map((each) => ({ ...each, text: besideAnswer(each.text, asked) }))
-      .filter(({ text }) => text),
+    combinedSections: sectionsOf(lesson, answer),
     primaryGejuItems: patterns,
-    ironVerdict: derivation && {
-      ...derivation,
-      headline: answer?.verdict.replace(/。$/, '') ?? derivation.headline,
-    },
+    ironVerdict: isSilent ? null : ironVerdict(lesson, judgement, kind ?? '所问', timings, answer),
     missing: false,
   }
 }

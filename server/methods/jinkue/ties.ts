@@ -39,7 +39,7 @@ export const motionsOf = (places: Places): Motion[] =>
 const sayings: Partial<Record<Tie, string>> = {
   干克神: '外面有人来索取，或暗中相害；常人破费，任职的人防失位。',
   干生神: '外人送来好处，或有亲友来访，家中宽裕。',
-  神生干: '自己去求人，求得到；要找的人也见得着。',
+  神生干: '去求人求得到；要找的人也见得着。',
   干生将: '内外和顺，有人把东西送上门来。',
   将生干: '拿出财物去结交贵人，内外都顺，事情能成。',
   将克干: '喜事接连，求财、求名、应考都有望，也宜远行。',
@@ -76,7 +76,7 @@ function sayingOf(places: Places, { tie }: PlaceTie): string | undefined {
   const motion = motions[tie]
   if (motion) return `${motion[0]}。${motion[1]}`
   if (tie !== '干克将') return sayings[tie]
-  return `求财难得，反有破费；将神属${isYang(places.将) ? '阳，留意自己的身体。' : '阴，留意家人的身体。'}`
+  return `求财难得，反有破费；${isYang(places.将) ? '将神属阳，要留意自己的身体。' : '将神属阴，要留意家人的身体。'}`
 }
 
 /** One line for each pair of which something is said. */
@@ -84,8 +84,8 @@ export const relationsOf = (day: string, places: Places): { rel: string; duanyu:
   tiesOf(places).flatMap((tie) => {
     const text = sayingOf(places, tie)
     if (!text) return []
-    const fails = isVoid(day, places[tie.from]) ? `${fullNames[tie.from]}落空，眼下应不全，出旬再看。` : ''
-    return [{ rel: tie.tie, duanyu: `${groundOf(places, tie)}：${text}${fails}` }]
+    const fails = isVoid(day, places[tie.from]) ? `（${fullNames[tie.from]}落空，出旬再看）` : ''
+    return [{ rel: tie.tie, duanyu: `${groundOf(places, tie)}${fails}：${text}` }]
   })
 
 // ---- 合 ----

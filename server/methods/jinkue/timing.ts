@@ -31,16 +31,21 @@ const whenText = (sign: string, days: number, pillar: string): string =>
   `近应${sign}日（${sign === pillar ? '' : `${pillar}，`}占日后第${days}天），` +
   (sign.length > 1 ? `更近应${sign}时` : `远应${sign}月、${sign}年`)
 
-/** The way that weighs most comes first. */
-export function timingsOf(day: string, { 干, 神, 将, 方 }: Places): JinkueTiming[] {
+interface Timing extends JinkueTiming {
+  /** The stem, branch or pillar that is waited for. */
+  sign: string
+}
+
+/** The way that weighs most comes first. `soonest` is the first day that counts. */
+function waysOf(day: string, { 干, 神, 将, 方 }: Places, soonest: number): Timing[] {
   // A void general counts again when the decade is over.
-  const earliest = isVoid(day, 将) ? nextDecade(day).days : 1
-  const timing = (method: string, sign: string, note: string): JinkueTiming => {
+  const earliest = isVoid(day, 将) ? Math.max(nextDecade(day).days, soonest) : soonest
+  const timing = (method: string, sign: string, note: string): Timing => {
     const days = daysUntil(day, sign, earliest)
-    return { method, note, result: whenText(sign, days, pillarAt(pillarPosition(day) + days)) }
+    return { method, note, sign, result: whenText(sign, days, pillarAt(pillarPosition(day) + days)) }
   }
   /** Groups of which the lesson has all but one member. */
-  const awaited = (method: string, groups: readonly string[], present: readonly string[]) =>
+  const awaited = (method: string, groups: readonly string[], present: readonly string[]): Timing[] =>
     groups.flatMap((group) => {
       const [sign, ...more] = [...group].filter((member) => !present.includes(member))
       if (!sign || more.length) return []
@@ -55,4 +60,32 @@ export function timingsOf(day: string, { 干, 神, 将, 方 }: Places): JinkueTi
     timing('干合', combined, `将干${将.stem}与${combined}相合`),
     timing('天地合德', combined + bound, `将神${将.stem}${将.branch}，干支俱合于${combined}${bound}`),
   ]
+}
+
+const told = ({ method, note, result }: Timing): JinkueTiming => ({ method, note, result })
+
+export const timingsOf = (day: string, places: Places): JinkueTiming[] => waysOf(day, places, 1).map(told)
+
+/** Who hears that it takes its time doesn't expect it tomorrow. */
+const slowDays = 3
+
+/**
+ * The same beside an answer, which tells one time: the other ways come second and name no date of their own. "Soon" is
+ * a matter of hours, and what doesn't come about has no time.
+ */
+export function timingsBeside(
+  day: string,
+  places: Places,
+  { grade, isArrival, isNear }: { grade: number; isArrival: boolean; isNear: boolean },
+): JinkueTiming[] {
+  if (grade < 0) return []
+  const isSoon = isArrival && grade > 0
+  return waysOf(day, places, grade ? 1 : slowDays).map(({ sign, ...way }, at) => {
+    const told = { method: way.method, note: way.note }
+    if (at) return { ...told, result: `其次看${sign}${isSoon ? '时' : '日'}` }
+    return {
+      ...told,
+      result: isSoon ? `近应${sign}时` : isNear ? way.result.split('，远应')[0]! : way.result,
+    }
+  })
 }

@@ -1,8 +1,10 @@
+import type { Answer, QuestionKind } from '../../../../contracts/answer.ts'
 import type { QimenPalaceDetail } from '../../../../contracts/qimen/palace-detail.ts'
 import type { Sparse } from '../../../../contracts/shape.ts'
 import { growthStage, horseBranch, stemElement, voidBranches } from '../../../calendar/ganzhi.ts'
 import { lunarDateAt } from '../../../calendar/lunar-date.ts'
 import type { Moment } from '../../../calendar/moment.ts'
+import { besideAnswer } from '../../../classics/beside-answer.ts'
 import { hexagramSense } from '../../../classics/hexagram-senses.ts'
 import { nobleOf } from '../../../classics/nobles.ts'
 import { hexagramOf, trigramNamed } from '../../../classics/zhouyi.ts'
@@ -12,7 +14,7 @@ import type { BoardAnswer } from '../questions/answer-question.ts'
 import { generalOf, generalRing, houseRing, nobleRing } from '../rings.ts'
 import { stemOnBoard } from '../rotating-plate.ts'
 import { doorInPalace, doorOnHouse, godOfBirth } from './door-places.ts'
-import { besideAnswer, doorSayings } from './door-sayings.ts'
+import { doorSayings } from './door-sayings.ts'
 import { formationsOf } from './formations.ts'
 import { godWithDoor, type GodDoorPart } from './god-doors.ts'
 import { doorSenses, godSenses, stageSenses, starSenses, stemTempers, wonderIn } from './sign-senses.ts'
@@ -60,19 +62,60 @@ export function readPalaces(
   cast: ReadCast,
   asked?: BoardAnswer,
 ): PalaceReading[] {
-  const kind = asked?.answer.kind ?? ''
   return palaces.map((palace) => {
-    const part = asked?.byPalace.get(palace.id)
+    const reading = readPalace(palace, cast, asked?.answer.kind)
+    if (!asked) return reading
+    const part = asked.byPalace.get(palace.id)
     return {
-      ...readPalace(palace, cast),
-      matter: part && { kind, items: [{ name: part.word, text: part.text }] },
-      keyingItems: besideAnswer(doorSayings(palace.door, palaceOf(palace.id).door, palace.earth), kind),
-      shenmenItems: readGodWithDoor(palace, kind),
+      ...putBeside(reading, asked.answer),
+      matter: part && { kind: asked.answer.kind, items: [{ name: part.word, text: part.text }] },
     }
   })
 }
 
-function readPalace(palace: ReadPalace, cast: ReadCast): PalaceReading {
+/** What a palace says in general, next to the answer to a question: it may not speak against it. */
+function putBeside(reading: PalaceReading, answer: Answer): PalaceReading {
+  const { gejuList = [], yuejiangJianchu = [], star, door, god } = reading
+  const left = (text = '') => besideAnswer(text, answer)
+  const tell = <Told extends { duanyu?: string }>(told: Told): Told => ({
+    ...told,
+    duanyu: left(told.duanyu),
+  })
+  const sayings = <Told extends { duanyu?: string }>(items: Told[] = []) =>
+    items.map(tell).filter(({ duanyu }) => duanyu)
+  const stem = (place: PalaceReading['stemSkyLuogong']) => place && { ...place, note: left(place.note) }
+  const hexagram = <Told extends { text?: string }>(told: Told | null | undefined) =>
+    told && { ...told, text: left(told.text) }
+  return {
+    ...reading,
+    // A practitioner looks for each pattern by its name.
+    gejuList: gejuList.map((pattern) => ({
+      ...pattern,
+      hanyi: left(pattern.hanyi) || `本身是${pattern.geju}格，这一问要合全盘看。`,
+    })),
+    keyingItems: sayings(reading.keyingItems),
+    shenmenItems: sayings(reading.shenmenItems),
+    stemSkyLuogong: stem(reading.stemSkyLuogong),
+    stemEarthLuogong: stem(reading.stemEarthLuogong),
+    star: star && {
+      ...star,
+      description: left(star.description),
+      luogongZhuangtai: star.luogongZhuangtai && tell(star.luogongZhuangtai),
+    },
+    door: door && {
+      ...door,
+      description: left(door.description),
+      luogongZhuangtai: door.luogongZhuangtai && tell(door.luogongZhuangtai),
+    },
+    doorHexie: left(reading.doorHexie),
+    god: god && { ...god, xiandaiJiedu: left(god.xiandaiJiedu) },
+    xingMenGua: hexagram(reading.xingMenGua),
+    menGongGua: hexagram(reading.menGongGua),
+    yuejiangJianchu: yuejiangJianchu.map(tell),
+  }
+}
+
+function readPalace(palace: ReadPalace, cast: ReadCast, asked?: QuestionKind): PalaceReading {
   const { id, star, door, god, heaven, earth } = palace
   const { name, element, branches } = palaceOf(id)
   const stems = [...heaven, ...earth]
@@ -87,6 +130,8 @@ function readPalace(palace: ReadPalace, cast: ReadCast): PalaceReading {
     hasJiXing: stems.some((stem) => isPunished(stem, id)),
     hasRuMu: stems.some((stem) => isBuried(stem, id, cast.school)),
     gejuList: [...readPairs(heaven, earth), ...readFormations(palace, cast)],
+    keyingItems: doorSayings(door, palaceOf(id).door, earth),
+    shenmenItems: readGodWithDoor(palace, asked),
     keyingIsYongshen: door !== '' && door === cast.chiefDoor,
     stemSky: { char: heaven[0] ?? '', detail: sky?.detail },
     stemSkyLuogong: sky?.luogong,
@@ -205,12 +250,14 @@ function readGod(god: string): PalaceReading['god'] {
 }
 
 /** Without the part that speaks of the very matter asked: it goes by another rule, and may say the opposite. */
-const answeredParts: Record<string, GodDoorPart> = {
+const answeredParts: Partial<Record<QuestionKind, GodDoorPart>> = {
   ...{ 失物: '寻人寻物', 走失: '寻人寻物', 行人: '寻人寻物', 天气: '天气' },
+  ...{ 出行: '行事', 合作: '行事', 买卖: '行事', 生意: '行事', 官司: '行事', 比赛: '行事' },
+  ...{ 运势: '行事', 其他: '行事' },
 }
 
-function readGodWithDoor({ god, door }: ReadPalace, kind: string): PalaceReading['shenmenItems'] {
-  const duanyu = godWithDoor(god, door, answeredParts[kind])
+function readGodWithDoor({ god, door }: ReadPalace, asked?: QuestionKind): PalaceReading['shenmenItems'] {
+  const duanyu = godWithDoor(god, door, asked && answeredParts[asked])
   return duanyu ? [{ name: `${godSenses[god]!.fullName}${door}门`, duanyu }] : []
 }
 
