@@ -119,7 +119,7 @@ function periodCard(person: Person): VipReportCard | undefined {
   const { pillar, startYear, endYear } = period
   const { grade, main, betterHalf } = gradePillar(judged, pillar, 'luck')
   const pace = betterHalf ? halfPaces[betterHalf].ahead : paces[grade]
-  return card('现在这十年', `重心在${periodFocus(period, main.family)}，${pace}。`, [
+  return card('现在这十年', `重心在${periodFocus(period, main.god)}，${pace}。`, [
     `${startYear}到${endYear}年走${pillar}大运`,
     `地支${pillar[1]}中的${main.stem}是${main.god}`,
   ])

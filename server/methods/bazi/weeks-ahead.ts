@@ -92,7 +92,7 @@ export function weeksAhead(sun: number, today: SolarDate, count: number): WeekAh
         lead +
         (met.length
           ? `${met.join('；')}。`
-          : `太阳照着${houseFields[houseOf(places[week]![0]!)]}，按平常的步子走就好。`),
+          : `${houseFields[houseOf(places[week]![0]!)]}上${week % 2 ? '没有大的变化，不必改安排' : '照旧，按平常的步子走'}。`),
       advice: hasQuarter ? advice : then,
     }
   })

@@ -11,16 +11,7 @@ import { elementRelation } from '../../calendar/element-relation.ts'
 import { yearPillar } from '../../calendar/pillars.ts'
 import { passingStarMarks } from '../bazi/star-marks.ts'
 import { gradePillar } from './grades.ts'
-import {
-  ageIn,
-  currentPeriod,
-  isChild,
-  isOld,
-  periodIn,
-  type Family,
-  type GradedStem,
-  type Judged,
-} from './judged.ts'
+import { ageIn, currentPeriod, isChild, periodIn, type GradedStem, type Judged } from './judged.ts'
 
 /** How the ten-year periods and the single years go. */
 
@@ -31,62 +22,34 @@ export const rules = (stem: string, other: string): boolean =>
 export const opposes = ([stem, branch]: string, [other, otherBranch]: string): boolean =>
   (rules(stem!, other!) || rules(other!, stem!)) && clashBranch(branch!) === otherBranch
 
-/** What a time turns on, by what its stem is to the day's. */
-type Focus = Record<Family, string>
-
-const infancy: Focus = {
-  比: '玩伴与家里人',
-  食: '吃睡与玩耍',
-  财: '动手与玩耍',
-  官: '作息与规矩',
-  印: '长辈的照顾',
-}
-
-const childhood: Focus = {
-  比: '玩伴与兄弟姐妹',
-  食: '兴趣与表达',
-  财: '动手与玩耍',
-  官: '规矩与管教',
-  印: '读书与长辈的照顾',
-}
-
-const youth: Focus = {
-  比: '同学与朋友',
-  食: '兴趣与表达',
-  财: '人缘与花钱',
-  官: '规矩与考试',
-  印: '学业与长辈的支持',
-}
-
-const working: Focus = {
-  比: '同辈往来与开销',
-  食: '表达与作品',
-  财: '收入与感情',
-  官: '责任与压力',
-  印: '学习与长辈的支持',
-}
-
-const oldAge: Focus = {
-  比: '老友往来与家用',
-  食: '兴趣与口福',
-  财: '积蓄与家里人',
-  官: '作息与日常安排',
-  印: '休养与读书',
-}
+/** What a time turns on, by what its stem is to the day's: for infants, children, the young, grown-ups and the old. */
+const focuses = new Map(
+  `
+  比肩 玩伴与家里人 玩伴与同学 同学与朋友 同辈与合作 老友往来
+  劫财 兄弟姐妹 兄弟姐妹与分享 朋友与花钱 人情与开销 人情与家用
+  食神 吃睡与玩耍 兴趣与口福 兴趣与才艺 手艺与生活 口福与兴致
+  伤官 学说话与学样 表达与点子 表达与主见 表达与作品 爱好与聊天
+  偏财 出门见识 见识与玩耍 人缘与见识 机会与人情 走动与见识
+  正财 动手与玩耍 动手与零用 动手能力与花钱 收入与家庭 积蓄与家里人
+  七杀 胆量与安全 胆量与管教 压力与考试 压力与突破 身体与作息
+  正官 作息与规矩 规矩与功课 规矩与名次 责任与名声 日常安排与规矩
+  偏印 大人的看护 好奇心与课外书 钻研与独处 钻研与进修 静养与琢磨
+  正印 长辈的照顾 读书与长辈的照顾 学业与长辈的支持 学习与长辈的支持 休养与读书
+  `
+    .trim()
+    .split('\n')
+    .map((row) => row.trim().split(' '))
+    .map(([god, ...words]) => [god!, words]),
+)
 
 /** Up to which age; the year of birth counts. */
-const stages: [to: number, focus: Focus][] = [
-  [6, infancy],
-  [12, childhood],
-  [18, youth],
-]
+const stages = [6, 12, 18, 59, Infinity]
 
-const focusAt = (age: number | null): Focus =>
-  isOld(age) ? oldAge : (stages.find(([to]) => age !== null && age <= to)?.[1] ?? working)
+const focusAt = (age: number | null, god: string): string =>
+  focuses.get(god)![age === null ? 3 : stages.findIndex((to) => age <= to)]!
 
-/** What a luck period turns on; `family` is that of its branch's main stem. The middle of the ten years decides. */
-export const periodFocus = ({ startAge }: LunduanPeriod, family: Family): string =>
-  focusAt(startAge + 5)[family]
+/** What a luck period turns on; `god` is that of its branch's main stem. The middle of the ten years decides. */
+export const periodFocus = ({ startAge }: LunduanPeriod, god: string): string => focusAt(startAge + 5, god)
 
 /** What a grade means. What befalls nobody is left out: death isn't in the pillars, and a slow time is an advice. */
 export const paces: Record<string, string> = {
@@ -206,7 +169,7 @@ export function luckReadings(judged: Judged): LunduanLuckReading[] {
     const meetsDay = opposes(pillar, day) ? '返吟' : pillar === day ? '伏吟' : ''
     return {
       ...{ pillar, startYear, endYear, startAge, tone, grade },
-      text: `重心在${periodFocus(period, main.family)}，${paceOf(judged, period)}。天干${told(stem)}；地支${pillar[1]}中${told(main)}。`,
+      text: `重心在${periodFocus(period, main.god)}，${paceOf(judged, period)}。天干${told(stem)}；地支${pillar[1]}中${told(main)}。`,
       notes: [
         ...lookBack(judged, period),
         ...(meetsDay
@@ -306,6 +269,10 @@ function yearSignals(judged: Judged, year: number): LunduanYearSignal[] {
   return signals.filter((each) => each !== false)
 }
 
+/** A good year with a warning, or a slow one with a good sign, says that it knows of the other. */
+const against = (year: LunduanTone, { tone }: LunduanYearSignal): string =>
+  year === 'ji' && tone === 'xiong' ? '只是' : year === 'xiong' && tone === 'ji' ? '不过' : ''
+
 /** Two years back and two ahead, from the year of birth on. */
 export function yearReadings(judged: Judged): LunduanYearReading[] {
   const { nowYear } = judged
@@ -319,9 +286,14 @@ export function yearReadings(judged: Judged): LunduanYearReading[] {
       const { grade, tone, stem } = gradePillar(judged, pillar, 'year')
       return {
         ...{ year, pillar, grade, tone },
-        focus: `重心在${focusAt(age)[stem.family]}，${paceAt(age, grade)}。`,
+        focus: `重心在${focusAt(age, stem.god)}，${paceAt(age, grade)}。`,
         // They speak of superiors, contracts and promises.
-        signals: isChild(age) ? [] : yearSignals(judged, year),
+        signals: isChild(age)
+          ? []
+          : yearSignals(judged, year).map((signal) => ({
+              ...signal,
+              text: against(tone, signal) + signal.text,
+            })),
         notes: [],
       }
     })

@@ -89,12 +89,12 @@ export function meetingOf({ host, guest }: QiStep): Meeting {
       if (guest === host) return good('两气相同，时令的特点更明显', '衣着和饮食跟着时令走。')
       // 君火 stands above 相火, though both are fire.
       return guest.nature === '君火'
-        ? good('君火在相火之上，为顺')
+        ? good('君火在相火之上，为顺', '暖得正好，早些起来活动。')
         : good('相火在君火之上，虽相得而逆', '天热得急，别贪凉。')
     case 'bears':
       return good('客生主，气候平和')
     case 'isBornBy':
-      return good('主生客，气候平和')
+      return good('主生客，气候平和', '天气帮忙，户外的事可以多安排。')
     case 'rules':
       return good('客胜主为从，变化来得快，去得也快', '留意天气预报，及时增减衣服。')
     case 'isRuledBy':

@@ -49,11 +49,26 @@ const relatives: [title: string, star: string, subCategory: 'parents' | 'peer', 
   ],
 ]
 
-const times: Record<Position, string> = {
-  year: '这份缘分从小就看得出来',
-  month: '成家立业前后体会最深',
-  day: '中年以后走得更近',
-  hour: '年纪越大越亲',
+/** When it shows most, by the pillar of the star. */
+const times: Record<string, Record<Position, string>> = {
+  父亲: {
+    year: '小时候的事记得最牢',
+    month: '成家立业前后体会最深',
+    day: '中年以后走得更近',
+    hour: '年纪越大越亲',
+  },
+  母亲: {
+    year: '这份缘分从小就看得出来',
+    month: '二三十岁时最明显',
+    day: '人到中年更能体谅她',
+    hour: '越往后越懂得她的好',
+  },
+  兄弟姐妹: {
+    year: '从小一起长大的情分在',
+    month: '年轻时来往最多',
+    day: '到了中年最见真心',
+    hour: '老来还常走动',
+  },
 }
 
 const relative = (
@@ -66,7 +81,7 @@ const relative = (
     subCategory,
     tone,
     title,
-    text: star ? `${words[tone]}；${times[star.position]}。` : `${words.none}。`,
+    text: star ? `${words[tone]}；${times[title]![star.position]}。` : `${words.none}。`,
     basis: [`${title}看${name === '比' ? '比肩与劫财' : name}`, ...basis],
     source: '十神分析',
   }

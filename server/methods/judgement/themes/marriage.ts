@@ -112,7 +112,7 @@ function home({ pillars }: Judged): Statement[] {
     )
   if (voidBranches(pillars.year).includes(seat))
     found.push(
-      statement('xiong', 'risk', '两个人容易各忙各的，给彼此留出固定的时间。', [
+      statement('xiong', 'risk', '两个人各有各的忙，给彼此留出固定的时间。', [
         `年柱${pillars.year}一旬不见${seat}，日支落空亡`,
       ]),
     )

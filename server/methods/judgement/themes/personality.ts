@@ -102,14 +102,17 @@ const heavy = (judged: Judged): Statement[] =>
     .map((family) => ({ family, star: starOf(judged, family) }))
     .map(({ family, star: { god, position, element } }, place, [first]) => {
       const tag = judged.useful.tags[element]!
-      const isPressing = tag === '忌' || tag === '仇'
+      const presses = (sign: string) => ['忌', '仇'].includes(judged.useful.tags[sign]!)
+      const isPressing = presses(element)
+      // A virtue beside a fault would read as a contradiction.
+      const turn = place && isPressing !== presses(first!.star.element) ? '也有另一面：' : ''
       return {
         theme: 'personality',
         subCategory: placeOf(family),
         tone: isPressing ? 'xiong' : 'ji',
         title: god,
         // Not twice in a row that it shows in the same place.
-        text: `${gods[god]![isPressing ? 1 : 0]}${place && first!.star.position === position ? '' : `，${where[position]}`}。`,
+        text: `${turn}${gods[god]![isPressing ? 1 : 0]}${place && first!.star.position === position ? '' : `，${where[position]}`}。`,
         basis: [
           `${tellWeight(judged, family)}，在五类十神里${place ? '居第二' : '最重'}`,
           ...tellWhere(judged, god),
@@ -120,7 +123,7 @@ const heavy = (judged: Judged): Statement[] =>
     })
 
 const leanings: Record<string, [place: 'action' | 'social', text: string]> = {
-  魁罡: ['action', '决断快，大事面前不犹豫，别人跟不上时等一等'],
+  魁罡: ['action', '平时看不出，真到紧要关头压得住场'],
   将星: ['action', '有主见，自然而然就成了拿主意的人'],
   驿马: ['action', '闲不住，换个地方就有新劲头'],
   华盖: ['social', '忙完爱独处和思考，知心的朋友在精不在多'],
