@@ -176,3 +176,12 @@ describe('the old method', () => {
     expect(steps).toContain('寡宿')
   })
 })
+
+test('two of one sex read nothing of a wedding, husband or wife', () => {
+  for (const gender of [1, 2])
+    for (const other of ['1990-11-02 21:10', '1992-07-01 12:00', '1985-07-01 12:00']) {
+      const pair = { baziA: person('1988-03-15 08:30', '林'), baziB: person(other, '陈') }
+      const answer = hehun({ ...pair, genderA: gender, genderB: gender, matchType: 'zonghe' }, call)
+      expect(JSON.stringify(answer)).not.toMatch(/婚|夫|妻|男|女/)
+    }
+})

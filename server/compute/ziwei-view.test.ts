@@ -91,3 +91,16 @@ const refused: [why: string, input: ZiweiRecastInput][] = [
 ]
 for (const [why, input] of refused)
   test(`no chart is made up for ${why}`, () => expect(() => cast(input)).toThrow(Refusal))
+
+test('the months of a year name its leap month, which counts as the one before and from its 16th day as the next', () => {
+  // 2025 has a leap 六月; 2025-08-08 is its 15th day and 2025-08-09 its 16th.
+  const leapOn = (horoscopeDate: string) => {
+    const { liuYue, liuYueDays } = cast({ horoscopeDate }).display.timelineData
+    const at = liuYue.findIndex((month) => month.startsWith('闰六月'))
+    return [liuYue[at], liuYueDays[at], liuYue.length]
+  }
+  expect([leapOn('2025-8-8'), leapOn('2025-8-9')]).toEqual([
+    ['闰六月 癸未', '2025-08-08', 13],
+    ['闰六月 甲申', '2025-08-09', 13],
+  ])
+})

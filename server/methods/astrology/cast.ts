@@ -9,6 +9,7 @@ import {
   type AstrologyTechniqueAnswer,
 } from '../../../contracts/astrology.ts'
 import { mod } from '../../calendar/ganzhi.ts'
+import { beijingNow, readDateText } from '../../calendar/moment.ts'
 import { loadModules } from '../../frame/modules.ts'
 import { aspectsBetween, aspectsWithin, type Orbs } from './aspects.ts'
 import { houseAt, pointsOf, type Figure, type Point } from './figure.ts'
@@ -48,7 +49,23 @@ export function castChart(request: AstrologyChartRequest): AstrologyChartAnswer 
     technique: { summary: summary || (warnings.length ? '排盘时有需要留意的地方：' : ''), warnings },
     techniques,
   }
-  return { ...chart, interpretation: chartReading(chart) }
+  const interpretation = chartReading(chart)
+  return {
+    ...chart,
+    interpretation: isOfChild(request)
+      ? { ...interpretation, overview: `${forChildren}${interpretation.overview ?? ''}` }
+      : interpretation,
+  }
+}
+
+/** How to read what is said of posts, partners and contracts. */
+const forChildren = '年纪还小：讲工作的看学业，讲感情的看玩伴，讲钱的看零用。'
+
+/** Somebody who isn't sixteen yet at the time that is asked about. */
+function isOfChild({ chartType, date, target }: AstrologyChartRequest): boolean {
+  if (chartType === 'sky') return false
+  const { year } = target ? readDateText(target.date, '目标日期') : beijingNow()
+  return year - readDateText(date, '出生日期').year < 16
 }
 
 function warningsOf({ setting, houses }: Figure): string[] {

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { describe, expect, test } from 'vitest'
+import { judge } from '../judgement/judge.ts'
 import { assistMethod, assistReadings } from './assist.ts'
 import { castBazi } from './cast.ts'
 import { weeksAhead } from './weeks-ahead.ts'
@@ -49,6 +50,14 @@ test('the star of a year follows age and sex as in the printed table', () => {
     ['罗睺', '计都'],
     ['土星', '火星'],
   ])
+})
+
+test('colours and directions of a year’s star are those of the element that helps the person most', () => {
+  for (const birth of ['1990-05-06 08:30', '1964-02-13 08:00', '1971-01-27 00:30', '2003-11-14 23:15']) {
+    const cast = castOf(birth)
+    const { yong } = judge(cast).useful
+    expect(assistReadings(cast).solutionMethods![0]!.desc).toContain(`最帮你的是${yong}`)
+  }
 })
 
 test('who was born before New Year shares the star of the lunar year', () => {

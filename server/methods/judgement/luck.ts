@@ -223,7 +223,7 @@ function yearSignals(judged: Judged, year: number): LunduanYearSignal[] {
         '人际',
         saved.length === 2 ? 'ji' : saved.length ? 'zhong' : 'xiong',
         saved.length === 2
-          ? '敢对管事的人说不同的意见，有人从中调和，不伤和气。'
+          ? '和管事的人意见不同也说得开，有人从中调和。'
           : saved.length
             ? '容易和管事的人起争执，好在有人劝得住。'
             : '容易和管事的人顶起来，话留三分，凭证留好。',

@@ -10,7 +10,7 @@ import { linesOfChart, linesOfPalaces } from './old-lines.ts'
 import { findPatterns, type FoundPattern } from './patterns.ts'
 import { reachOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
 import type { RunningPalaces } from './running-palaces.ts'
-import { companionStars, hardStars, laterNote, palaceSenses } from './senses.ts'
+import { companionStars, hardStars, isChild, laterNote, palaceSenses } from './senses.ts'
 import {
   birthMutagens,
   companionEffect,
@@ -77,14 +77,15 @@ function plainSummary(board: ZiweiBoard, patterns: readonly FoundPattern[], age:
   const best =
     patterns.find(({ level }) => level === '成格') ?? patterns.find(({ level }) => level === '减色')
   const mutagens = birthMutagens(board).filter(({ tag }) => tag === '禄' || tag === '忌')
+  const isLater = ({ index }: PlacedMutagen) => !!laterNote(shortPalaceName(palaceTitle(board, index)), age)
   return [
     tellPalace(board, board.soul).join(''),
     tellBody(board),
     best ? `${best.name}（${best.evidence}）：${best.meaning}。` : '',
     ...mutagens.map((each, at) => {
-      const isLater = (mutagen: PlacedMutagen) =>
-        !!laterNote(shortPalaceName(palaceTitle(board, mutagen.index)), age)
-      return `${isLater(each) ? (mutagens.slice(0, at).some(isLater) ? '也是长大以后：' : '年纪还小，说的是长大以后：') : ''}${tellMutagen(board, each)}`
+      if (!isLater(each)) return tellMutagen(board, each)
+      const note = mutagens.slice(0, at).some(isLater) ? '长大以后，' : '年纪还小，这一条看长大以后。'
+      return note + tellMutagen(board, each)
     }),
   ].filter(Boolean)
 }
@@ -104,12 +105,12 @@ function interpretation(board: ZiweiBoard, age: number): ZiweiInterpretation {
     })),
     patterns: patterns.map(({ name, level, meaning, evidence }) => ({
       ...{ name, level, evidence },
-      description: `${meaning}。`,
+      description: `${isChild(age) ? '长大以后，' : ''}${meaning}。`,
     })),
     sihuaList: birthMutagens(board).map((each) => ({
       ...{ star: each.star, tag: each.tag, palace: palaceTitle(board, each.index) },
       nature: each.tag === '忌' ? '凶' : '吉',
-      effect: mutagenEffect(board, each),
+      effect: `${laterNote(shortPalaceName(palaceTitle(board, each.index)), age) && '长大以后，'}${mutagenEffect(board, each)}`,
     })),
     chartInsights: { plainSummary: plainSummary(board, patterns, age) },
     soulSanfang: reachOf(soul).map((index) => ({

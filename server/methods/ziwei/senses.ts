@@ -126,7 +126,7 @@ export const mutagensInPalace: Record<string, Record<ZiweiMutagen, string>> = {
 
 /** By the names of `shortPalaceName`. */
 export const palaceSenses: Record<string, string> = {
-  命: '自己的性情与打算',
+  命: '性情与打算',
   兄弟: '手足、合伙人与手头现金',
   夫妻: '感情与配偶',
   子女: '子女与晚辈',

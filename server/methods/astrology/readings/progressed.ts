@@ -13,6 +13,7 @@ import {
   majorOnly,
   note,
   orbText,
+  topicOf,
   type Entry,
   type ReadableChart,
 } from './standing.ts'
@@ -33,10 +34,16 @@ export function progressedReading(chart: ReadableChart): AstrologyInterpretation
   const [sun, moon] = [bodyOf(ring, 'Sun'), bodyOf(ring, 'Moon')]
   // The moon of a solar arc keeps its distance to the sun and tells nothing of its own.
   const isArc = chart.chartType === 'solar-arc'
+  const moonHouse = houseAt(chart, moon.longitude)
   return {
-    overview: contacts.length
-      ? `眼下有${contacts.length}组一度以内的接触，最近的是${contacts[0]!.title}。${isArc ? '' : `推进月亮走在${moon.sign}，第${houseAt(chart, moon.longitude)}宫。`}`
-      : `推进行星眼下和本命行星没有接触，是平稳的一段。${isArc ? `太阳弧把太阳带到了${sun.text}。` : `推进月亮走在${moon.sign}，第${houseAt(chart, moon.longitude)}宫。`}`,
+    overview: [
+      contacts.length
+        ? `眼下起作用的是${contacts[0]!.title}。`
+        : '推进行星眼下和本命行星没有接触，是平稳的一段。',
+      isArc
+        ? `太阳弧把太阳带到了${sun.text}。`
+        : `这几年的心思多在${topicOf(moonHouse)}上（推进月亮在第${moonHouse}宫）。`,
+    ].join(''),
     sections: [
       ...contacts.slice(0, 2),
       ...(isArc ? [] : [moonEntry(chart, moon, clock)]),

@@ -48,10 +48,12 @@ export function transitReading(chart: ReadableChart): AstrologyInterpretationAns
   const told = grouped(contacts.filter(({ passing }) => isSlow(passing)))
     .slice(0, 4)
     .map((group) => ({ ...group, stay: stayIn(group.contact, stayOf) }))
-  const short = grouped(contacts.filter(({ passing }) => !isSlow(passing) && passing.key !== 'Moon')).slice(
-    0,
-    4,
-  )
+  // What several planets want of one point within days would only contradict itself.
+  const short = grouped(contacts.filter(({ passing }) => !isSlow(passing) && passing.key !== 'Moon'))
+    .filter(
+      ({ contact }, at, all) => all.findIndex((each) => each.contact.point.key === contact.point.key) === at,
+    )
+    .slice(0, 4)
   return {
     overview: told.length
       ? summary(told.slice(0, 3))
@@ -77,7 +79,7 @@ function summary(told: Lasting[]): string {
       const own = told.filter(({ contact }) => contact.point.key === key)
       const times = own.map(({ contact, stay }) => `${nameOf(contact)}，到${dateText(stay.end)}`)
       const news = [...new Set(own.map(({ contact }) => newsOf(contact.passing.key, contact.angle)))]
-      return `${touched[key]}上${news.join('，也')}（${times.join('；')}）。`
+      return `${touched[key]}：${news.join('，也')}（${times.join('；')}）。`
     })
     .join('')
 }

@@ -41,6 +41,18 @@ const passages: Record<string, [lasts: string, alone: string, easy: string, hard
   ],
 }
 
+/** What a planet asks for that seems to go back. */
+const returns: Record<string, string> = {
+  水星: '逆行中，说过的话和文件再核对一遍。',
+  金星: '逆行中，旧人旧事会回来，不急着定新的。',
+  火星: '逆行中，力气先用在收尾上。',
+  木星: '逆行中，机会来得慢些，正好练本事。',
+  土星: '逆行中，以前答应的事要再理一遍。',
+  天王星: '逆行中，变化先在心里，不急着动。',
+  海王星: '逆行中，看得清一些，适合对一对事实。',
+  冥王星: '逆行中，以为过去了的事会再想起。',
+}
+
 const heavy = ['火星', '土星', '冥王星']
 
 function adviceOn(name: string, aspect: Aspect | undefined, isHard: boolean): string {
@@ -71,7 +83,7 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
           retrograde,
           brief: `${field}：重心在${houseFields[house]}`,
           detail: `影响${passages[name]![0]}${aspect ? `，与你的太阳成${aspect.name}相，${isHard ? '容易有拉扯' : '彼此配合'}` : ''}。`,
-          retrogradeNote: retrograde ? `逆行中，宜回头整理，${field}方面的新决定多想一遍。` : '',
+          retrogradeNote: (retrograde && returns[name]) || '',
           advice: adviceOn(name, aspect, isHard),
         }
       }),

@@ -65,14 +65,14 @@ function temper(judged: Judged): Statement {
 /** A star that helps the chart, and the same star when there is too much of it. */
 const gods: Record<string, [helping: string, pressing: string]> = {
   比肩: ['自己的事自己扛，和朋友平起平坐', '要强，不肯先低头，合作容易变成较劲'],
-  劫财: ['敢冲敢拼，朋友一招呼就到', '爱替人出头，常为别人的事忙'],
+  劫财: ['朋友一招呼就到，出力不计较', '爱替人出头，常为别人的事忙'],
   食神: ['性子平和，会过日子，也会照顾人', '图舒服，想好的事常常往后拖'],
-  伤官: ['有才气，看见不对的就敢说', '嘴快，不爱受管，说话容易伤人面子'],
+  伤官: ['有才气，看见不对的就敢说', '嘴快，话一急就伤人面子'],
   偏财: ['大方，懂人情，机会来了接得住', '心里装的事太多，样样都想试'],
   正财: ['勤快，账算得清，做事踏实', '算得太细，容易为小钱小事操心'],
   七杀: ['有胆量，事情越急越清醒', '绷得太紧，对自己和别人都苛刻'],
   正官: ['守规矩，重名声，别人放心', '顾虑多，怕出错，放不开手脚'],
-  偏印: ['想法独特，爱钻研别人不懂的东西', '想得太多，容易把自己关起来'],
+  偏印: ['想法独特，爱钻研别人不懂的东西', '心思重，有事闷着不说'],
   正印: ['心善，爱学习，讨长辈喜欢', '习惯有人安排，动手慢半拍'],
 }
 
@@ -102,17 +102,14 @@ const heavy = (judged: Judged): Statement[] =>
     .map((family) => ({ family, star: starOf(judged, family) }))
     .map(({ family, star: { god, position, element } }, place, [first]) => {
       const tag = judged.useful.tags[element]!
-      const presses = (sign: string) => ['忌', '仇'].includes(judged.useful.tags[sign]!)
-      const isPressing = presses(element)
-      // A virtue beside a fault would read as a contradiction.
-      const turn = place && isPressing !== presses(first!.star.element) ? '也有另一面：' : ''
+      const isPressing = tag === '忌' || tag === '仇'
       return {
         theme: 'personality',
         subCategory: placeOf(family),
         tone: isPressing ? 'xiong' : 'ji',
         title: god,
         // Not twice in a row that it shows in the same place.
-        text: `${turn}${gods[god]![isPressing ? 1 : 0]}${place && first!.star.position === position ? '' : `，${where[position]}`}。`,
+        text: `${gods[god]![isPressing ? 1 : 0]}${place && first!.star.position === position ? '' : `，${where[position]}`}。`,
         basis: [
           `${tellWeight(judged, family)}，在五类十神里${place ? '居第二' : '最重'}`,
           ...tellWhere(judged, god),
