@@ -23,8 +23,8 @@ const words: Partial<Record<QuestionKind, RegExp>> = {
   ...{ 失物: lost, 走失: lost },
   考试: /考|求名|读书|求学|文名|功名|文书/,
   行人: /要找的人|找人|行人|盼人|远行的人|等的人|出门在外|远归|走散|途中/,
-  消息: /消息|音信|文书|来信|书信/,
-  出行: /远行|出行|外出|出门|路|途中|行船|动身|同行/,
+  消息: /途中|消息|音信|文书|来信|书信/,
+  出行: /远行|出行|外出|出门|路|途中|行船|动身|同行|客居/,
   见人: /要找的人|找人|贵人|访人|求见|见面|相见|会面|长官|上级/,
   比赛: /胜|败|争|动手|出击/,
   官司: /争执|讼|官司|官非|官事|公事|占官|处罚|受罚|断案|判|牢/,
@@ -35,9 +35,9 @@ const words: Partial<Record<QuestionKind, RegExp>> = {
 
 /** They speak of any matter, and so of the one asked: go ahead, or hold back. */
 const ahead =
-  /各类事情|私事都能|所谋(?!求?不)|所求得|求得到|求事可成|事情能成|都能成|动用|不必太费力|时机正好|百事[可都]|[诸凡]事(?!不)|谋大?事(?!不)|心愿能成|求得|计划能|宜?前进(?!会|受)|进取|主动有利|步步|能成功|趁势|抓紧|早办|当断|果断|可成|大胜/
+  /各类事情|其他事情都|私事都能|所谋(?!求?不)|所求得|求得到|求事可成|事情能成|都能成|动用|不必太费力|时机正好|百事[可都]|[诸凡]事(?!不)|谋大?事(?!不)|心愿能成|求得|计划能|宜?前进(?!会|受)|进取|主动有利|步步|能成功|趁势|抓紧|早办|当断|果断|可成|大胜/
 const back =
-  /百事[不受]|私事都难|做什么|别的事|[所谋]求不|[谋举诸凡]事不|不宜举事|计划难|不要动|前进[会受]|不要前进|[宜固坚留静]守|可以守|守[着成而好]|宜静|强求|硬撑|缓一步|宜?退[一为让]|后退有利|等待|时机未到|停[下一]|收敛|动则|不宜动|想动|拖延|无所进展|忧滞/
+  /百事[不受]|私事都难|做什么|别的事|[所谋]求不|[谋举诸凡]事不|不宜举事|计划难|不要动|前进[会受]|不要前进|[宜固坚留静]守|可以守|守[着成而好]|宜静|强求|硬撑|缓一步|宜?退[一为让]|后退有利|等待(?!的)|时机未到|停[下一]|收敛|动则|不宜动|想动|拖延|无所进展|忧滞|形势不利|处境|前路|上下不通/
 
 /** "宜求医、婚姻和交易" or "求财、婚事都有人帮" in its parts: what holds for all things stands before or behind them. */
 const enumeration =
@@ -60,8 +60,11 @@ function without(clause: string, spoken: RegExp): string {
 /** The text without what it says of the matter asked, and of any matter against the answer. "" when nothing is left. */
 export function besideAnswer(text: string, answer: Pick<Answer, 'kind' | 'grade'> | null): string {
   if (!answer) return text
-  const matter = words[answer.kind]
-  const contrary = [...(answer.grade > 0 ? [] : [ahead]), ...(answer.grade < 0 ? [] : [back])]
+  const { kind } = answer
+  const matter = words[kind]
+  // Who hears that he may stay isn't told to go ahead, nor to hold back who had better leave.
+  const grade = kind === '离职' ? 0 : answer.grade
+  const contrary = kind === '天气' ? [] : [...(grade > 0 ? [] : [ahead]), ...(grade < 0 ? [] : [back])]
   const unsaid = matter ? [matter, ...contrary] : contrary
   const tell = (thought: string) => {
     const told: string[] = []

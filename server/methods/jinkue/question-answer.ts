@@ -7,7 +7,7 @@ import { judge, nameUsed, type Reason } from './judgement.ts'
 import { strongestElement, usedPlace, type Lesson } from './lesson.ts'
 import { weather } from './matter-signs.ts'
 import { fullNames } from './ties.ts'
-import { timingsBeside } from './timing.ts'
+import { arrivals, timingsBeside } from './timing.ts'
 
 /** What a lesson says to the question that was typed, in the words that all methods share. */
 
@@ -34,19 +34,11 @@ const plainly: Record<string, string> = { 用爻得生: '事情有扶持', 用�
 
 const tell = ({ ground, says }: Reason) => `${ground}，${plainly[says] ?? says}。`
 
-const arrivals: QuestionKind[] = ['行人', '消息']
-/** Nobody waits for months or years. */
-const nearMatters: QuestionKind[] = [...arrivals, '疾病', '失物', '走失', '出行', '见人', '比赛']
-
 /** 应期 beside the answer. Days say nothing to who asks for the hour, nor of the sky. */
 export const timesFor = ({ day, places }: Lesson, question: Question, grade: number): JinkueTiming[] =>
   question.kind === '天气' || question.asksHour || isBeyondCharts(question)
     ? []
-    : timingsBeside(day, places, {
-        grade,
-        isArrival: arrivals.includes(question.kind),
-        isNear: nearMatters.includes(question.kind),
-      })
+    : timingsBeside(day, places, { grade, kind: question.kind })
 
 export function answerMatter(lesson: Lesson, matter: string): Answer | null {
   const question = readQuestion(matter)
@@ -67,7 +59,9 @@ export function answerMatter(lesson: Lesson, matter: string): Answer | null {
     .filter(({ ground }, at, all) => all.findIndex((other) => other.ground === ground) === at)
   const good = reasons.filter(({ weight }) => weight > 0)
   const bad = reasons.filter(({ weight }) => weight < 0)
-  const [agreeing, contrary] = grade < 0 ? [bad, good] : [good, bad]
+  // "Wait" doesn't go with a first reason that says how fast somebody comes.
+  const isLate = grade < 0 || (grade === 0 && arrivals.includes(kind))
+  const [agreeing, contrary] = isLate ? [bad, good] : [good, bad]
   const told = agreeing.slice(0, 2).map(tell)
   // After a no nobody should hold on to what speaks against it.
   const but = grade < 0 && told.length ? undefined : contrary[0]

@@ -1,3 +1,4 @@
+import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
 import type { JinkueTiming } from '../../../contracts/jinkue.ts'
 import { boundBranch, combinedStem, trines } from '../../calendar/branch-relations.ts'
 import { pillarAt, pillarPosition } from '../../calendar/ganzhi.ts'
@@ -34,6 +35,7 @@ const whenText = (sign: string, days: number, pillar: string): string =>
 interface Timing extends JinkueTiming {
   /** The stem, branch or pillar that is waited for. */
   sign: string
+  days: number
 }
 
 /** The way that weighs most comes first. `soonest` is the first day that counts. */
@@ -42,7 +44,7 @@ function waysOf(day: string, { 干, 神, 将, 方 }: Places, soonest: number): T
   const earliest = isVoid(day, 将) ? Math.max(nextDecade(day).days, soonest) : soonest
   const timing = (method: string, sign: string, note: string): Timing => {
     const days = daysUntil(day, sign, earliest)
-    return { method, note, sign, result: whenText(sign, days, pillarAt(pillarPosition(day) + days)) }
+    return { method, note, sign, days, result: whenText(sign, days, pillarAt(pillarPosition(day) + days)) }
   }
   /** Groups of which the lesson has all but one member. */
   const awaited = (method: string, groups: readonly string[], present: readonly string[]): Timing[] =>
@@ -66,8 +68,13 @@ const told = ({ method, note, result }: Timing): JinkueTiming => ({ method, note
 
 export const timingsOf = (day: string, places: Places): JinkueTiming[] => waysOf(day, places, 1).map(told)
 
-/** Who hears that it takes its time doesn't expect it tomorrow. */
+/** Who hears that it takes its time doesn't expect it tomorrow, and who gets well soon doesn't wait for weeks. */
 const slowDays = 3
+const quickDays = 7
+
+export const arrivals: QuestionKind[] = ['行人', '消息']
+/** Nobody waits for months or years. */
+const nearMatters: QuestionKind[] = [...arrivals, '疾病', '失物', '走失', '出行', '见人', '比赛']
 
 /**
  * The same beside an answer, which tells one time: the other ways come second and name no date of their own. "Soon" is
@@ -76,11 +83,14 @@ const slowDays = 3
 export function timingsBeside(
   day: string,
   places: Places,
-  { grade, isArrival, isNear }: { grade: number; isArrival: boolean; isNear: boolean },
+  { grade, kind }: Pick<Answer, 'grade' | 'kind'>,
 ): JinkueTiming[] {
   if (grade < 0) return []
-  const isSoon = isArrival && grade > 0
-  return waysOf(day, places, grade ? 1 : slowDays).map(({ sign, ...way }, at) => {
+  const isSoon = arrivals.includes(kind) && grade > 0
+  const isNear = nearMatters.includes(kind)
+  const latest = kind === '疾病' && grade > 0 ? quickDays : Infinity
+  const ways = waysOf(day, places, grade ? 1 : slowDays).filter(({ days }) => days <= latest)
+  return ways.map(({ sign, ...way }, at) => {
     const told = { method: way.method, note: way.note }
     if (at) return { ...told, result: `其次看${sign}${isSoon ? '时' : '日'}` }
     return {

@@ -49,7 +49,7 @@ export function answerQuestion(
   const reasons = tellReasons(kind, verdict, facts)
   const time =
     due && verdict >= 0 && question.asksWhen
-      ? `${tellDue(due, asking.moment, { isSlow: verdict === 0, asksHour: question.asksHour })}。`
+      ? tellDue(due, asking.moment, { isSlow: verdict === 0, asksHour: question.asksHour })
       : ''
   return {
     answer: mindful(question, {
@@ -57,7 +57,7 @@ export function answerQuestion(
       grade: verdict * 2,
       verdict: verdictOf(question, verdict),
       reasons,
-      time,
+      time: time && `${time}。`,
       marks: marks.map(({ id, word }) => ({ at: palaceOf(id).name, word })),
     }),
     byPalace: isBeyondCharts(question) ? new Map() : splitByPalace(kind, finding, reasons),

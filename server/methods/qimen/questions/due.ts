@@ -50,6 +50,8 @@ const named = (signs: string[], pillar: string) => signs.some((sign) => pillar.i
 
 /** Who hears that it takes its time doesn't expect it tomorrow, and who hears “soon” not next week. */
 const soonDays = 3
+/** Nor does who gets well soon wait for longer. */
+const quickDays = 7
 
 function tellDay(due: Due, now: Moment, isSlow: boolean): string {
   const { signs, isArrival, what = '' } = due
@@ -61,6 +63,7 @@ function tellDay(due: Due, now: Moment, isSlow: boolean): string {
     named(signs, pillarAt(dayPosition(today) + each)),
   )!
   if (isArrival && !isSlow && days > soonDays) return tellHour(due, now)
+  if (what && !isSlow && days > quickDays) return ''
   const date = addDays(today, days)
   const isToday = dayNumber(date) === dayNumber(now)
   return `逢${signs.join('、')}日${what}，${isToday ? '就在今天' : `最近是${dateText(date, now)}`}`
@@ -82,7 +85,7 @@ function tellHour({ signs, what = '' }: Due, now: Moment): string {
   return `${fourPillars(found).hour}时${what}，${day}${begin.hour}点到${(begin.hour + 2) % 24}点`
 }
 
-/** `isSlow`: the answer says that it will take its time. */
+/** "" where no time goes with the answer. `isSlow`: it says that it will take its time. */
 export function tellDue(due: Due, now: Moment, { isSlow = false, asksHour = false }): string {
   if (asksHour) return tellHour(due, now)
   return due.unit === 'month' ? tellMonth(due.signs, now) : tellDay(due, now, isSlow)

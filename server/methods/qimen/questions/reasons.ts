@@ -63,7 +63,7 @@ export const toneInVoid = (tone: Tone): Tone => (tone > 0 ? 0 : -1)
 
 /** Where to look for what is gone. */
 export function searchFact(signs: Signs, id: number, verdict: Tone): Fact {
-  if (id === 5) return fact(0, '就在近处，别往远找')
+  if (id === 5) return fact(0, verdict < 0 ? '要找，先在近处找' : '就在近处，别往远找')
   const how = verdict < 0 ? '要找，先' : signs.isNear(id) ? '在近处，' : '离得远，'
   return fact(0, `${how}往${directions[id]!}找`)
 }

@@ -83,8 +83,8 @@ const sayings = new Map(
 const sameAs: Record<string, string> = { 勾: '虎', 朱: '玄' }
 
 /** "" when nothing has come down. */
-export const godWithDoor = (god: string, door: string, without?: GodDoorPart): string =>
+export const godWithDoor = (god: string, door: string, without: readonly GodDoorPart[] = []): string =>
   (sayings.get((sameAs[god] ?? god) + door) ?? [])
-    .filter(({ part }) => part !== without)
+    .filter(({ part }) => !without.includes(part))
     .map(({ part, text }) => `${part}：${text}。`)
     .join('\n')

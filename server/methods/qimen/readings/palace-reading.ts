@@ -85,7 +85,7 @@ function putBeside(reading: PalaceReading, answer: Answer): PalaceReading {
     items.map(tell).filter(({ duanyu }) => duanyu)
   const stem = (place: PalaceReading['stemSkyLuogong']) => place && { ...place, note: left(place.note) }
   const hexagram = <Told extends { text?: string }>(told: Told | null | undefined) =>
-    told && { ...told, text: left(told.text) }
+    told && { ...told, text: left(told.text) === told.text ? told.text : '' }
   return {
     ...reading,
     // A practitioner looks for each pattern by its name.
@@ -249,15 +249,16 @@ function readGod(god: string): PalaceReading['god'] {
   }
 }
 
-/** Without the part that speaks of the very matter asked: it goes by another rule, and may say the opposite. */
-const answeredParts: Partial<Record<QuestionKind, GodDoorPart>> = {
-  ...{ 失物: '寻人寻物', 走失: '寻人寻物', 行人: '寻人寻物', 天气: '天气' },
-  ...{ 出行: '行事', 合作: '行事', 买卖: '行事', 生意: '行事', 官司: '行事', 比赛: '行事' },
-  ...{ 运势: '行事', 其他: '行事' },
-}
+/** Of these a god with its door tells by another rule, and may say the opposite or name another direction. */
+const answeredParts: [GodDoorPart, QuestionKind[]][] = [
+  ['天气', ['天气']],
+  ['寻人寻物', ['失物', '走失', '行人']],
+  ['行事', ['失物', '走失', '行人', '出行', '合作', '买卖', '生意', '官司', '比赛', '运势', '其他']],
+]
 
 function readGodWithDoor({ god, door }: ReadPalace, asked?: QuestionKind): PalaceReading['shenmenItems'] {
-  const duanyu = godWithDoor(god, door, asked && answeredParts[asked])
+  const without = answeredParts.flatMap(([part, kinds]) => (asked && kinds.includes(asked) ? part : []))
+  const duanyu = godWithDoor(god, door, without)
   return duanyu ? [{ name: `${godSenses[god]!.fullName}${door}门`, duanyu }] : []
 }
 
