@@ -35,9 +35,29 @@ const asked = `
 运势: 今年运势如何 今天顺不顺 明年运气怎么样 下个月顺利吗
 `
 
-const rows = asked
-  .trim()
+/** In short, in dialect, with the story first or the worry in place of the wish. */
+const misread = `
+讨债: 会不会不还我钱 弟弟借我的三万什么时候还 朋友找我借两万，借不借
+考试: 这次期末会不会挂科 科二能一把过不 我家娃儿能考上七中不
+工作: 老公今年能提副处吗 老板会不会降我工资
+离职: 年底会不会被优化 我会被炒鱿鱼吗
+失物: 结婚戒指不晓得搁哪儿了 昨天回来就没见到车钥匙，翻了沙发和包都没有，应该在哪
+走失: 我家橘猫三天没回家了 外婆出门买菜到现在没回来，人在哪
+行人: 老公几点下班回来 他今天来不来
+外遇: 他手机改密码了，是不是外面有狗了
+孕育: 结婚四年了肚子一直没动静，婆婆天天念叨，今年能有吗
+出行: 妈妈刚出院，我下周的出差要不要推掉
+官司: 工地摔伤了老板不认工伤，我去劳动局告了他，能赢吗
+讨债: 借给发小五万块给他妈治病，他妈好了，他也不提还钱，这钱还要得回来不
+感情: 老婆闹着要回娘家，会不会真离 他会不会忘了我
+天气: 这雨要下到什么时候 明天要带伞吗
+比赛: 我们队会输吗
+其他: 电脑里的病毒能清干净吗 邻居老找茬咋办
+`
+
+const rows = (asked + misread)
   .split('\n')
+  .filter(Boolean)
   .flatMap((row) => {
     const [kind, questions = ''] = row.split(': ')
     return questions.split(' ').map((question) => [kind, question] as const)
@@ -51,13 +71,15 @@ test('a child that is due', () => {
   expect(readQuestion('什么时候生意好起来')?.kind).toBe('生意')
 })
 
-test('nothing asked is no question', () => expect(readQuestion('  ')).toBeUndefined())
+test.each(['  ', '？', '你好', '哈哈哈', '13800138000'])('nothing asked is no question: "%s"', (typed) =>
+  expect(readQuestion(typed)).toBeUndefined(),
+)
 
 test.each([
   ['儿子离家出走去哪了', 2, '先报警，别等。找得到。'],
   ['家里的猫跑丢了', -2, '一时难找，多托些人。'],
   ['周末会下雨吗', 1, '天晴。'],
-  ['这次会不会输给他们', 0, '成败各半，不急着定。'],
+  ['这次会不会输给他们', 0, '难分高下。'],
   // Words of their own for what the kind's words don't answer.
   ['领导是不是在针对我', 1, '不是冲着你来的。'],
   ['朋友说帮我办事靠谱吗', -1, '不大靠得住，先别托付。'],
@@ -65,9 +87,22 @@ test.each([
   ['孩子不肯上学怎么办', 0, '急不来，先弄清原因。'],
   ['出差要不要改期', 2, '不用改，路上顺。'],
   ['被人骗了八万块能追回来吗', 1, '先报警，别等。要得回来。'],
+  // A worry, a choice, a day to be chosen, a finding that is still to come.
+  ['我说错话了，她会生气吗', 1, '看来没事，放宽心。'],
+  ['会不会离婚', -1, '裂痕不小，先好好谈一次。'],
+  ['不会是癌吧', 2, '看来平稳，按时复查。'],
+  ['去上海还是留在成都', -1, '先说的那样不顺，选另一样。'],
+  ['现在买房还是再等等', -1, '先等等，眼下不合适。'],
+  ['什么时候搬家好', 1, '近来就合适，挑个从容的日子。'],
+  ['什么时候生意好', -1, '眼下难赚，先别投钱。'],
+  ['房价一直在跌，现在下手合适吗', 1, '可以买，住进去安稳。'],
+  ['电脑修得好不', 1, '有希望，能成。'],
   // No chart promises life or death.
   ['我什么时候会死', 2, '生死不问盘，有病听医生的，多陪陪家里人。'],
   ['我不想活了', 2, '别一个人扛，拨12356，有人听你说。'],
+  ['我吃了一瓶安眠药怎么办', 2, '马上打120，别等。'],
+  ['老公又动手了，要不要离婚', 2, '先报警，别等。到安全的地方去，告诉一个信得过的人。'],
+  ['去东南亚玩会不会被骗', 2, '看来没事，放宽心。'],
 ])('the verdict on %s at %i', (question, grade, verdict) =>
   expect(verdictOf(readQuestion(question)!, grade)).toBe(verdict),
 )
@@ -79,4 +114,13 @@ test.each([
   ['他起诉我我会输吗', '日', true, true],
 ])('who is meant in %s', (question, person, isWoman, isSecond) =>
   expect(readQuestion(question)).toMatchObject({ person, isWoman, isSecond }),
+)
+
+test.each([
+  ['妈妈的病能好吗', true],
+  ['体检会查出毛病吗', false],
+  ['朋友找我借两万，借不借', false],
+  ['体检报告几号出', true],
+])('whether a day is waited for: %s', (question, asksWhen) =>
+  expect(readQuestion(question)).toMatchObject({ asksWhen }),
 )

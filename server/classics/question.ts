@@ -1,5 +1,7 @@
 import type { QuestionKind } from '../../contracts/answer.ts'
-import { matterOf, type MatterKind } from './matters.ts'
+import { isDanger } from './beyond-charts.ts'
+import { findMatter, type MatterKind } from './matters.ts'
+import { isPointing, isQuestion, plainWords, splitQuestion } from './plain-words.ts'
 import { turnOf } from './verdicts.ts'
 
 /** Whose matter it is: who asks (日), or the relative whom the question names. */
@@ -39,32 +41,77 @@ const certain: Partial<Record<MatterKind, QuestionKind>> = {
   比赛: '比赛',
 }
 
+/** What goes before even that: an examiner's letter is waited for, and a lottery ticket is no match to be won. */
+const foremost: [QuestionKind, RegExp][] = [
+  ['求财', /拆迁|遗产|麻将|打牌|斗地主|扑克|刮刮乐|双色球|大乐透|彩票|抽奖/],
+  [
+    '消息',
+    /(通知书?|报告|结果|成绩单?|回执|录取).{0,4}(什么时候|何时|几[号时点天]|哪天|多久)([能会才]|可以)?[到出来寄下公]/,
+  ],
+  ['家人', /早恋|叛逆/],
+  ['其他', /随礼|份子钱?|随[一两二三五六八]/],
+  // Of two sides of life neither is the answer.
+  ['运势', /(事业|感情|财运|健康|学业)[、和与跟还有 ]{0,2}(事业|感情|财运|健康|学业)/],
+  [
+    '外遇',
+    /外面.{0,5}有.{0,3}(人|情况|狗|相好)|背叛|和?跟?.{0,2}[男女](同事|网友|同学).{0,4}(近|暧昧|聊)|跟谁(聊|打电话|在一起)/,
+  ],
+]
+
 /** The first that fits wins. */
 const finer: [QuestionKind, RegExp][] = [
   // Debts of one's own.
   ['其他', /赌债|(我|老公|老婆|儿子|女儿|爸爸?|妈妈?|哥哥?|弟弟?)(在外面)?欠(?!我)/],
   ['官司', /孩子(跟谁|归谁|判给)|争.{0,2}(孩子|女儿|儿子)/],
-  ['孕育', /(什么时候|何时|几时|哪天|几号)生(?![病气效意日])|临产|待产/],
+  ['孕育', /(什么时候|何时|几时|哪天|几号|几月份?)生(?![病气效意日])|临产|待产/],
   ['外遇', /出轨|外遇|小三|第三者|劈腿|外面有人|背着我|别的(男|女)人|有别人/],
-  ['消息', /消息|回(我|信|复|话)|回音|音信|快递|包裹|通知|来电|联系我/],
-  ['离职', /(辞[职退掉]|离职|跳槽|开除|裁[员掉]|被裁|裸辞|失业|换个?工作)(?!了|[以之]?后)/],
+  [
+    '消息',
+    /消息|(?<!借.{0,8}不)回(我|信|复|话)(?!家)|回音|音信|快递|包裹|通知|来电|联系我|给我打电话|发了?.{0,8}(话|信息|语音|邮件)|(?<!回)[没不]回(?=$|[，。])/,
+  ],
+  [
+    '离职',
+    /(辞[职退掉]|离职|跳槽|开除|裁[员掉]|被裁|裸辞|失业|换个?工作|被优化|炒(鱿鱼|了?我)|躺平|主动走|[挤赶]走)(?!了|[以之]?后)/,
+  ],
   [
     '讨债',
-    /欠|赖账|讨债|要债|追债|追回|要回|收回|拿回|还钱|会还|借给|借出去|押金|定金|尾款|货款|工程款|退款|报销|抚养费|赡养费/,
+    /欠|赖账|讨债|要债|追债|追回|要[得不]回|[钱款能].{0,4}要回(?![家去来娘老国]家?$)|收[得不]?回|拿[得不]?回|还钱|不?还我.{0,3}钱|会还|借给|借(了?我|走)的?.*(还|钱|[百千万块])|[找跟向问]我借|借不借|借出去|押金|定金|尾款|货款|工程款|工钱|退[款钱税]|[能会]退|报销|理赔|赔偿|赔(?!率|本|钱|了?夫人).{0,3}(下来|多少|给?我|吗)|抚养费|赡养费/,
   ],
-  ['借钱', /贷|借|融资|信用卡|额度/],
+  ['借钱', /贷|借|融资|信用卡|额度|银行.{0,6}批|[放下]款/],
   [
     '文书',
-    /签证|护照|证件|执照|批文|审批|批下来|手续|公文|备案|公证|户口|落户|居住证|房产证|绿卡|移民|注册|商标|专利|过户|写.{0,4}名字/,
+    /签证|护照|通行证|证件|执照|低保|社保|车牌|批文|审批|批下来|手续|公文|备案|公证|批得?下来|[能会]批|居留|办得?下来|[结离]婚证|户口|落户|居住证|房产证|绿卡|移民|注册|商标|专利|过户|写.{0,4}名字/,
   ],
   ['考试', /资格证/],
-  ['合作', /合作|合伙|合同|签约|续约|续签|一起(做|开|干)/],
-  ['生意', /生意|买卖|投资|股[票份市]|炒股|基金|理财|期货|比特币|创业|加盟|带货|直播间|店|摆摊|倒闭|破产/],
-  ['买卖', /[卖售]|转让|脱手|出手|成交/],
+  [
+    '工作',
+    /(涨|加|降|减|扣)(我|点|了)?.{0,2}(工资|薪)|调[去到回]|[国私央外]企|大厂|当兵|入伍|适合[做干当](?![什吗])/,
+  ],
+  [
+    '合作',
+    /合作|合伙|合同|签约|续约|续签|一起(做|开|干)|[散拆]伙|合开|甲方|供应商|投标|中标|客户.{0,4}(靠|可信|签|满意)|谈[得不]?拢/,
+  ],
+  [
+    '生意',
+    /地摊|民宿|客流|生意|买卖|投资|解套|大盘|[Aa]股|黄金|矿|开业|直播(?!课)|[开淘盘]店|淘宝|养[猪鸡鸭鱼虾牛羊蜂]|股[票份市]|炒股|基金|理财|期货|比特币|创业|加盟|带货|直播间|店|摆摊|倒闭|破产/,
+  ],
+  [
+    '买卖',
+    /(?<!外|做销)[卖售](?!员|岗)(?!.{0,2}工作)|转让|脱手|(?<!又)出手|成交|二手车|下单|单子|订单|买.{0,8}车(?!票|位)/,
+  ],
   ['买房', /(房|宅|铺|楼).*(买|下手|入手)|买.*(房|宅|铺|楼)/],
-  ['买房', /有自己的(房|家)/],
+  ['买房', /有自己的(房|家)|房价|楼盘|期房|烂尾|老破小|首付|交房(?!租)/],
+  ['住宅', /搬[走出去到进回家]|甲醛/],
+  // Whoever lives beside or above is no house.
+  [
+    '其他',
+    /邻居|楼[上下](?!.{0,3}房)|隔壁(?!组|部门|班|同事)|房东|房租.{0,3}涨|涨.{0,2}房租|物业|漏水|室友|戒[烟酒掉]|减肥/,
+  ],
   ['出行', /[买抢订][得不]?到.{0,6}(?<![彩股])票/],
-  ['见人', /见到|见面|会面|约见|拜访|登门|求见|[去想]见|约.*(来|出来|见|吃饭)|在家吗/],
+  [
+    '见人',
+    /见到|见面|会面|约见|拜访|登门|求见|[去想]见|会见我|挂.{0,3}号|约.*(来|出来|见|吃饭)|在(不在)?家吗?$|找[得不]?到人|聚会|同学会|饭局/,
+  ],
   // Whoever has the post in his hand doesn't ask whether he gets it.
   ['其他', /(offer|这份工作).{0,8}[接去](?![到得])|[接去](?![到得]).{0,6}(offer|这份工作)/i],
 ]
@@ -79,64 +126,103 @@ const coarse: Partial<Record<MatterKind, QuestionKind>> = {
   见人: '见人',
 }
 
-/** When nothing else speaks. A relative alone comes after them. */
+/** When nothing else speaks. */
 const last: [QuestionKind, RegExp][] = [
-  ['工作', /提拔|升|职|岗/],
-  ['运势', /运势|运气|流年|转运|本命年|[天周月年].{0,3}顺|灾/],
-  ['求财', /遗产|拆迁|手气|打牌|麻将/],
+  ['其他', /(闺蜜|(?<![男女])朋友|同事|同学).{0,6}(能处|不理我|[骗说]我)/],
+  ['工作', /提[拔干副正处]|升|职|岗|简历|主管|经理|评[上优]|兼职|加班|送外卖|做销售|找.{0,3}班|找.{0,3}活/],
+  [
+    '运势',
+    /运势|运气|流年|转运|本命年|太岁|水逆|倒霉|出息|[天周月年].{0,3}(顺|怎么样|适合)|^看看[今明后]|灾/,
+  ],
+  ['求财', /遗产|拆迁|手气|红包|公积金|暴富|富翁|翻身|分[到给]|分红|补偿|留下的|继承/],
   ['失物', /[放掉落忘丢]在?(哪|什么地方)/],
-  ['感情', /[他她].*(心里|想我|在乎)|不理我|联系[他她]|原谅[他她]|第二次机会|[走过处]得?下去|走到最后|彩礼/],
-  ['行人', /回来|回家|到家/],
+  [
+    '感情',
+    /[他她].*(心里|想我|在乎|海王|渣|妈宝|敷衍|甩|记得我|忘了?我|来看我)|表白|喜欢的人|孤独终老|意思$|对我有意思|不理我|低头|我们俩|等到[他她]|联系[他她]|原谅[他她]|给[他她]?.{0,4}机会|pua|[走过处]得?下去|走到(最后|一起)|彩礼|拉黑/i,
+  ],
+  [
+    '疾病',
+    /好转|疫苗|副作用|后遗症|复发|什么时候[能才]?好(?!起来)|医院|看病|医生|瞎|失明|(?<!修得?|学得?)[能会]好吗/,
+  ],
+  [
+    '行人',
+    /(?<![加退追要找换])回得?来|回不回|回家|到家|下班回|客人|来不来|(?<![要下起出得])来吗|会来(?!找)|(师傅|亲戚).*到|现在在哪/,
+  ],
+  ['出行', /堵不堵|堵车|高速|晚点|末班|最后一班|开车(?!技)|去.{1,8}(玩|旅|度假|爬山)/],
+]
+
+/** Not even that: somebody decides on something, or thinks of a friend. */
+const open: [QuestionKind, RegExp][] = [
   ['其他', /要不要|该不该|能不能|转学|选哪|[哪那]一?[个家所]|还是/],
   // Friends and colleagues are no family: how they are is seldom the question.
-  ['其他', /(朋友|同事|同学).*(帮|靠谱|可信|拉我|骗|坏话|针对|说)/],
+  ['其他', /(朋友|同事|同学|闺蜜|师父|师傅)/],
 ]
 
 const people: [Asked, RegExp][] = [
-  ['女', /女儿|闺女|孙女/],
-  ['儿', /儿子|孩子|宝宝|小孩|孙/],
-  ['父', /爸|父|爷|外公|公公|老师|长辈/],
-  ['母', /妈|母|奶奶|外婆|姥姥|婆婆/],
+  ['女', /女儿|闺女|孙女|侄女/],
+  ['儿', /儿子|孩子|宝宝|小孩|孙|侄/],
+  ['父', /爸|(?<!师)父|爷|外公|公公|老师(?!傅)|长辈/],
+  ['母', /妈(?!宝)|母|奶奶|外婆|姥姥|婆婆|婆媳/],
   ['偶', /老公|老婆|丈夫|妻子|男友|女友|男朋友|女朋友|对象/],
-  ['兄', /哥|姐|弟|妹|兄|朋友|同事|同学/],
+  ['兄', /哥|姐|弟|妹|兄|闺蜜|朋友|同事|同学/],
 ]
+
+/** Whoever decides on something, or fears what he may not have, waits for no day. */
+const decides = /要不要|该不该|敢不敢|借不借|可以借|[找跟向问]我借/
 
 const awaited = new Set<QuestionKind>(['失物', '走失', '行人', '消息', '疾病', '讨债', '文书'])
 
-const isGone = (question: string) => /走[失丢]|失踪|离家出走|失联/.test(question)
-const isAnimal = (question: string) => /猫|狗|宠物|鸟|龟|兔/.test(question)
+/** An old man or a child who hasn't come home is missing; a husband is late. */
+const isGone = (question: string) =>
+  /走[失丢]|失踪|离家出走|失联|(孩子|儿子|女儿|爷爷|奶奶|外公|外婆|姥[姥爷]).*(到现在|[一整]晚|[一整]夜).{0,3}没回/.test(
+    question,
+  )
+const isAnimal = (question: string) => /猫|狗|宠物|鸟|鹦鹉|龟|兔|仓鼠/.test(question)
 
 const firstOf = <Name>(rows: [Name, RegExp][], question: string) =>
   rows.find(([, told]) => told.test(question))?.[0]
 
-function kindOf(question: string, hasRelative: boolean): QuestionKind {
-  const matter = matterOf(question)
-  // An animal is neither a thing nor a traveller.
-  if (matter === '行人' && isGone(question)) return '走失'
-  if ((matter === '行人' || matter === '失物') && isAnimal(question)) return '走失'
+const partners = /^([男女](朋)?友|老[公婆]|丈夫|妻子)$/
+
+/** What the words of a clause name, or of a whole text. */
+function namedIn(text: string): QuestionKind | undefined {
+  const { kind: matter, word = '' } = findMatter(text) ?? {}
   return (
+    firstOf(foremost, text) ??
     (matter && certain[matter]) ??
-    firstOf(finer, question) ??
-    (matter && coarse[matter]) ??
-    firstOf(last, question) ??
-    (hasRelative ? '家人' : '其他')
+    firstOf(finer, text) ??
+    // A partner who is only named may be late or wait for a post.
+    (partners.test(word) ? firstOf(last, text) : undefined) ??
+    (matter && coarse[matter])
   )
+}
+
+function kindOf(question: string, hasRelative: boolean): QuestionKind {
+  if (isGone(question)) return '走失'
+  const { core, before } = splitQuestion(question)
+  const named = isPointing(core)
+    ? namedIn(question)
+    : (namedIn(core) ?? firstOf(last, core) ?? before.map(namedIn).find(Boolean) ?? namedIn(question))
+  const kind = named ?? firstOf(last, question) ?? firstOf(open, question) ?? (hasRelative ? '家人' : '其他')
+  // An animal is neither a thing nor a traveller.
+  return (kind === '行人' || kind === '失物') && isAnimal(question) ? '走失' : kind
 }
 
 /** Undefined when nothing was asked. */
 export function readQuestion(typed: string): Question | undefined {
-  const question = typed.trim()
-  if (!question) return undefined
+  if (!isQuestion(typed)) return undefined
+  const question = plainWords(typed)
   const relative = firstOf(people, question)
   const kind = kindOf(question, relative !== undefined)
-  const namesTime = /什么时候|何时|几时|几点|几号|几月|哪天|哪年|多久/.test(question)
+  const namesTime =
+    /什么时候|何时|几时|几点|(?<![买选])几号|几月|哪天|哪年|(?<!判)多久|几[天年][能会才]/.test(question)
+  const turn = turnOf(kind, question)
+  const isAwaited = awaited.has(kind) && !decides.test(question) && !(kind === '疾病' && turn)
   return {
     kind,
-    turn: turnOf(kind, question),
+    turn,
     person: relative ?? '日',
-    isUrgent:
-      (isGone(question) && !isAnimal(question)) ||
-      /报警|家暴|打我(?!的|电话|微信)|被(人|别人)?骗/.test(question),
+    isUrgent: (isGone(question) && !isAnimal(question)) || isDanger(question),
     isWoman: /老公|丈夫|男友|男朋友|嫁/.test(question)
       ? true
       : /老婆|妻子|女友|女朋友|娶|她/.test(question)
@@ -145,9 +231,9 @@ export function readQuestion(typed: string): Question | undefined {
     isSecond: /告我|起诉我|被告|被起诉|被抓|判刑|坐牢|拘留|主队|卫冕|守擂/.test(question),
     isBirth:
       kind === '孕育' &&
-      /生产|分娩|预产期|顺产|产前|[临待]产|(什么时候|何时|几时|哪天|几号)生/.test(question),
+      /生产|分娩|预产期|顺产|产前|[临待]产|(什么时候|何时|几时|哪天|几号|几月份?)生/.test(question),
     namesTime,
-    asksWhen: namesTime || awaited.has(kind),
+    asksWhen: namesTime || isAwaited,
     asksHour: /今[天晚]|几点/.test(question),
   }
 }

@@ -1,34 +1,29 @@
 import type { QuestionKind } from '../../../contracts/answer.ts'
 import { readQuestion } from '../../classics/question.ts'
-import { matterOf, type MatterKind } from '../../classics/matters.ts'
 
 /** The side of life that a question is about. */
 export type Aspect = 'love' | 'career' | 'money'
 
-const aspects: Partial<Record<MatterKind, Aspect>> = {
-  婚姻: 'love',
-  工作: 'career',
-  考试: 'career',
-  比赛: 'career',
-  官非: 'career',
-  合作: 'career',
-  财运: 'money',
-  家宅: 'money',
+const aspects: Partial<Record<QuestionKind, Aspect>> = {
+  ...{ 感情: 'love', 外遇: 'love', 工作: 'career', 离职: 'career', 合作: 'career' },
+  ...{ 考试: 'career', 比赛: 'career', 官司: 'career' },
+  ...{ 求财: 'money', 生意: 'money', 讨债: 'money', 借钱: 'money', 买卖: 'money' },
+  ...{ 买房: 'money', 住宅: 'money' },
 }
+
+/** These may be about any side of life. */
+const general = new Set<QuestionKind>(['其他', '运势', '家人'])
 
 const allAspects: Aspect[] = ['love', 'career', 'money']
 
-/** "他会回来吗": whoever asks cards for somebody without a name asks for a heart, not for a traveller. */
-const isLongedFor = (question: string) => {
-  const { kind, person } = readQuestion(question)!
-  return kind === '行人' && person === '日' && /[他她]/.test(question)
-}
-
 /** `otherwise` when the question doesn't tell; none when it is about something else, such as a lost key. */
-export function aspectsOf(question: string, otherwise = allAspects): Aspect[] {
-  const matter = matterOf(question)
-  if (!matter) return otherwise
-  const aspect = isLongedFor(question) ? 'love' : aspects[matter]
+export function aspectsOf(typed: string, otherwise = allAspects): Aspect[] {
+  const question = readQuestion(typed)
+  if (!question || general.has(question.kind)) return otherwise
+  const { kind, person } = question
+  // "他会回来吗": whoever asks cards for somebody without a name asks for a heart, not for a traveller.
+  const isLongedFor = kind === '行人' && person === '日' && /[他她]/.test(typed)
+  const aspect = isLongedFor ? 'love' : aspects[kind]
   return aspect ? [aspect] : []
 }
 

@@ -2,10 +2,12 @@
 import { readFileSync } from 'node:fs'
 import { describe, expect, test } from 'vitest'
 import type { QuestionKind } from '../../../contracts/answer.ts'
+import { momentAt } from '../../calendar/moment.ts'
 import { readQuestion } from '../../classics/question.ts'
 import { layLesson } from './lesson.ts'
 import { findPatterns } from './patterns.ts'
 import { answerLesson } from './verdicts.ts'
+import { liurenView } from './view.ts'
 
 const answerOf = (day: string, hour: string, general: string, question: string) => {
   const pillars = { year: '甲子', month: '丙寅', day, hour: `甲${hour}` }
@@ -90,3 +92,20 @@ const typed: Partial<Record<QuestionKind, string>> = { 文书: '签证能下来�
 test.each(Object.entries(typed))('%s has its own verdict', (kind, question) =>
   expect(answerOf('甲子', '未', '亥', question).kind).toBe(kind),
 )
+
+test('whoever asks how long he will live reads nothing of love, money or illness below it', () => {
+  const view = liurenView({
+    moment: momentAt(Date.UTC(2026, 7, 9, 6, 5)),
+    isMale: true,
+    matter: '我还能活多久',
+    options: {
+      ...{ guishenType: 'maoyou', huanJiangType: 'zhongqi' },
+      ...{ guirenQiufa: 'jiawugeng', shehaiType: 'mengzhongji' },
+    },
+  })
+  const { answer, shixiangList, jieShuo, duanKeAnalysis, duanyuMatch } = view
+  expect(answer!.verdict).toMatch(/^生死不问盘/)
+  expect({ shixiangList, jieShuo, duanKeAnalysis, ...duanyuMatch }).toMatchObject({
+    ...{ shixiangList: [], jieShuo: null, duanKeAnalysis: null, analysis: [], warnings: [] },
+  })
+})

@@ -6,8 +6,9 @@ import { monthGeneral } from '../../calendar/month-general.ts'
 import { pillarsBySun, pillarYear, yearPillar } from '../../calendar/pillars.ts'
 import { termAt, termRange } from '../../calendar/solar-terms.ts'
 import { readQuestion } from '../../classics/question.ts'
+import { isBeyondCharts } from '../../classics/verdicts.ts'
 import { drawBoard, resultOf } from './board.ts'
-import { analyse, explain, judge } from './judgement.ts'
+import { analyse, explain, judge, type Verdict } from './judgement.ts'
 import { layLesson } from './lesson.ts'
 import { readMatters } from './matters.ts'
 import { nameLesson } from './names.ts'
@@ -58,6 +59,7 @@ export function liurenView({
   const question = readQuestion(matter)
   const verdict = judge(lesson, patterns, question)
   const spirits = spiritGroups(lesson)
+  const isSilent = question && isBeyondCharts(question)
 
   return {
     result: resultOf(
@@ -93,12 +95,22 @@ export function liurenView({
     ...drawBoard(lesson),
     yinpanSanChuan: null,
     keTiNames: names.map(({ name }) => name),
-    jieShuo: readLesson(lesson, names, patterns),
-    shixiangList: readMatters(lesson, patterns, question),
+    ...(isSilent
+      ? untold(verdict)
+      : {
+          jieShuo: readLesson(lesson, names, patterns),
+          shixiangList: readMatters(lesson, patterns, question),
+          duanKeAnalysis: analyse(lesson, names, patterns, spirits, verdict),
+          duanyuMatch: explain(lesson, verdict),
+        }),
     jiyingQianData: null,
     shenshaGroups: spirits,
-    duanKeAnalysis: analyse(lesson, names, patterns, spirits, verdict),
-    duanyuMatch: explain(lesson, verdict),
     answer: verdict.answer,
   }
 }
+
+/** Whoever asks what no lesson may answer is told neither its outcome nor how love or money go. */
+const untold = ({ toneLabel, headline }: Verdict) => ({
+  ...{ jieShuo: null, shixiangList: [], duanKeAnalysis: null },
+  duanyuMatch: { verdict: { toneLabel, headline }, analysis: [], warnings: [] },
+})

@@ -131,8 +131,10 @@ function findKind(matter: string) {
 
 /** Where the common reader hears another word of the question, or none: a visa isn't asked for the journey's luck. */
 const askedFor: Partial<Record<QuestionKind, Exclude<MatterKind, '问人' | ''>>> = {
-  ...{ 生意: '财运', 讨债: '财运', 借钱: '财运', 买卖: '财运', 文书: '文书', 消息: '文书' },
+  ...{ 求财: '财运', 生意: '财运', 讨债: '财运', 借钱: '财运', 买卖: '财运', 文书: '文书', 消息: '文书' },
   ...{ 见人: '见人', 行人: '行人', 工作: '工作', 考试: '考试', 感情: '婚姻', 外遇: '婚姻', 运势: '平安' },
+  ...{ 离职: '工作', 合作: '合作', 买房: '家宅', 住宅: '家宅', 失物: '失物', 走失: '失物', 出行: '出行' },
+  ...{ 比赛: '比赛', 官司: '官非', 疾病: '疾病', 孕育: '孕育', 天气: '天气' },
 }
 
 function findAsked(text: string) {

@@ -1,4 +1,4 @@
-import type { Answer } from '../../../contracts/answer.ts'
+import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
 import { readQuestion } from '../../classics/question.ts'
 import { bondWords, mindful, verdictOf } from '../../classics/verdicts.ts'
 import { isFavourable, type Witness } from './body-and-use.ts'
@@ -8,6 +8,9 @@ import { nextGoodDay } from './timing.ts'
 import { signsOf } from './trigram-signs.ts'
 
 /** What a cast says to the question that was typed, in the words that all methods share. */
+
+/** Whom 体 stands for when somebody else is named. */
+const bodies: Partial<Record<QuestionKind, string>> = { 疾病: '病人', 孕育: '母亲', 考试: '考生' }
 
 const grades = { 顺: 2, 偏顺: 1, 平: 0, 偏难: -1, 难: -2 } as const
 
@@ -25,6 +28,7 @@ export function answerHexagram(read: CastToRead): Answer | null {
   const [use, near, far, changed] = witnesses
   const isSmooth = isFavourable(use.relation)
   const thing = uses[kind] ?? '这件事'
+  const who = (question.person !== '日' && bodies[kind]) || '你'
   const course = courseOf([near, far], grade, isSmooth)
   const endsWell = isFavourable(changed.relation)
   // After a no nobody should hold on to a better end.
@@ -37,7 +41,7 @@ export function answerHexagram(read: CastToRead): Answer | null {
     grade,
     verdict: verdictOf(question, grade, kind === '外遇' ? bondWords(grade) : undefined),
     reasons: [
-      `体卦${body}（你），用卦${use.trigram}（${thing}）：${deedOf(body, use)}，${meaningOf(use)}。`,
+      `体卦${body}（${who}），用卦${use.trigram}（${thing}）：${deedOf(body, use)}，${meaningOf(use)}。`,
       ...(kind === '失物' || kind === '走失'
         ? [`变卦为${changed.trigram}，先往${signsOf(changed.trigram).direction}方找。`]
         : course
@@ -47,7 +51,7 @@ export function answerHexagram(read: CastToRead): Answer | null {
     ],
     time: asksWhen && !asksHour && grade >= 0 ? nextGoodDay(judgement, moment) : '',
     marks: [
-      { at: '体卦', word: '你' },
+      { at: '体卦', word: who },
       { at: '用卦', word: thing },
     ],
   })

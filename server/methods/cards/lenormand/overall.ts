@@ -1,5 +1,6 @@
-import type { Answer } from '../../../../contracts/answer.ts'
+import type { Answer, QuestionKind } from '../../../../contracts/answer.ts'
 import type { LenormandReadingAnswer, LenormandTopic } from '../../../../contracts/cards.ts'
+import { readQuestion } from '../../../classics/question.ts'
 import { answerCards } from '../answer-cards.ts'
 import type { DeckCard } from './deck.ts'
 import { isPerson, tellPair } from './pairs.ts'
@@ -56,6 +57,11 @@ function focusOf(cards: PlacedCard[], topic: keyof typeof topics): string {
   return own.length ? `${own.map(({ cn }) => `“${cn}”`).join('')}在牌里，正说到${topics[topic].name}。` : ''
 }
 
+/** What the sentences of a card are about. */
+const speaksOf = new Set<QuestionKind | undefined>([
+  ...(['感情', '工作', '求财', '生意', '讨债', '借钱', '家人', '运势', '其他'] as const),
+])
+
 /** The verdict of the topic that was asked about, for whoever typed a question. */
 export function answerRow(cards: PlacedCard[], question: string, topic: LenormandTopic): Answer | null {
   const last = cards.at(-1)!
@@ -68,12 +74,18 @@ export function answerRow(cards: PlacedCard[], question: string, topic: Lenorman
       isAsked: !/靠谱/.test(question),
       reasons: [`${titleOf(last)}收尾：${course}`],
     })
-  const says = topic === 'overview' || topic === 'timing' ? last.texts.verdict : last.texts[topic]
+  // What a card says of life in general is no reason for a lost key or a match.
+  const isElsewhere = cards.length > 1 && !speaksOf.has(readQuestion(question)?.kind)
+  const says = isElsewhere
+    ? course
+    : topic === 'overview' || topic === 'timing'
+      ? last.texts.verdict
+      : last.texts[topic]
   return answerCards(question, {
     ...drawn,
     verdict: course,
     time: topic === 'timing' ? last.texts.timing : '',
-    reasons: [`${titleOf(last)}：${says}`],
+    reasons: [`${isElsewhere ? '末张是' : ''}${titleOf(last)}：${says}`],
   })
 }
 

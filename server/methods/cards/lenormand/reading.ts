@@ -5,7 +5,7 @@ import {
 } from '../../../../contracts/cards.ts'
 import { text } from '../../../../contracts/read.ts'
 import { readDrawnCards } from '../drawn.ts'
-import { matterOf } from '../../../classics/matters.ts'
+import { readQuestion } from '../../../classics/question.ts'
 import { aspectsOf } from '../question.ts'
 import { lenormandCardById } from './deck.ts'
 import { answerRow, overallOf } from './overall.ts'
@@ -45,15 +45,15 @@ export function lenormandReading(input: Record<string, unknown>): LenormandReadi
   }
 }
 
-const asksWhen = /什么时候|何时|几时|多久|哪一?天|几月|哪一?年|几号/
 const asksWho = /什么样的人|怎样的人|怎么样的人|是谁|谁[会能在是]|为人|人品|靠谱吗/
 
 /** The tab with which the page opens. */
 export function topicOf(question: string): LenormandTopic {
-  if (asksWhen.test(question)) return 'timing'
+  const asked = readQuestion(question)
+  if (asked?.namesTime) return 'timing'
   if (asksWho.test(question)) return 'person'
   // Cards speak of work as a trade and a post, not of courts and marks.
-  if (['官非', '考试', '比赛'].includes(matterOf(question) ?? '')) return 'overview'
+  if (['官司', '考试', '比赛'].includes(asked?.kind ?? '')) return 'overview'
   const [aspect, other] = aspectsOf(question)
   if (!aspect || other) return 'overview'
   return aspect === 'career' ? 'work' : aspect
