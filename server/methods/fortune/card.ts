@@ -22,7 +22,7 @@ import { animalOf } from '../date-selection/marriage-months.ts'
 import { isClash } from '../date-selection/matching.ts'
 import { hoursOf } from '../date-selection/search.ts'
 import { tieOf } from './branch-ties.ts'
-import { dayMasters, dayStrengths, dayThemes } from './day-themes.ts'
+import { dayMasters, childDays, dayStrengths, dayThemes } from './day-themes.ts'
 import { noData, section } from './section.ts'
 import { wuyunGroup } from './wuyun-group.ts'
 
@@ -63,7 +63,7 @@ export function fortuneCard(
       },
       todayMeta: `${date.month}月${date.day}日 ${weekdayText(date)} · ${lunarDayText(lunarDateOf(date))} · ${day.day}日`,
       groupCards: [
-        todayGroup(natal, birth.isMale, date.year - birth.moment.year >= 18, day.day),
+        todayGroup(natal, birth.isMale, date.year - birth.moment.year, day.day),
         hoursGroup(natal, date, hour, hours),
         ...(wuyun ? [wuyunGroup(wuyun, date)] : []),
         natalGroup(natal),
@@ -73,10 +73,12 @@ export function fortuneCard(
   }
 }
 
-function todayGroup(natal: FourPillars, isMale: boolean, isAdult: boolean, today: string): FortuneGroupCard {
+function todayGroup(natal: FourPillars, isMale: boolean, age: number, today: string): FortuneGroupCard {
   const master = natal.day[0]!
   const god = tenGod(master, today[0]!)
   const theme = dayThemes[god]!
+  const isAdult = age >= 18
+  const ofChild = age < 15 && childDays[god]
   const stage = growthStage(master, today[1]!)
   const strength = dayStrengths[stage]!
   const isSpouse = isAdult && (isMale ? ['正财', '偏财'] : ['正官', '七杀']).includes(god)
@@ -87,19 +89,27 @@ function todayGroup(natal: FourPillars, isMale: boolean, isAdult: boolean, today
     sections: [
       section(
         'work',
-        '做事',
+        ofChild ? '学习和玩' : '做事',
         god,
-        ['', theme.work],
+        ['', ofChild || theme.work],
         ['依据', `日主${master}${stemElement(master)}，今日天干${today[0]}为${god}。`],
       ),
-      section('money', '钱财', '', ['', theme.money]),
-      section(
-        'people',
-        '往来',
-        '',
-        ['', theme.people],
-        ['伴侣', isSpouse ? `${god}也是${isMale ? '男命的妻星' : '女命的夫星'}，今天宜多陪伴侣说说话。` : ''],
-      ),
+      // Payments and superiors are nothing to a child.
+      ...(ofChild
+        ? []
+        : [
+            section('money', '钱财', '', ['', theme.money]),
+            section(
+              'people',
+              '往来',
+              '',
+              ['', theme.people],
+              [
+                '伴侣',
+                isSpouse ? `${god}也是${isMale ? '男命的妻星' : '女命的夫星'}，今天宜多陪伴侣说说话。` : '',
+              ],
+            ),
+          ]),
       section(
         'body',
         '身心',

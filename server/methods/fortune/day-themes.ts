@@ -106,6 +106,20 @@ export const dayThemes: Record<string, DayTheme> = {
   },
 }
 
+/** The same days for a child. */
+export const childDays: Record<string, string> = {
+  比肩: '和小伙伴一起做事最起劲，玩具和文具各用各的。',
+  劫财: '玩得野，也容易丢东西，出门前数一数书包。',
+  食神: '胃口和心情都好，画画、做手工正合适。',
+  伤官: '话多，点子也多，写下来、画出来都好。',
+  偏财: '想往外跑，公园和书店都可以去。',
+  正财: '适合收拾书包、整理房间，做完一样勾一样。',
+  七杀: '劲头大，跑跳的时候留意磕碰。',
+  正官: '按时起床，按时交作业，今天最容易做到。',
+  偏印: '喜欢一个人琢磨，拼图、看书都坐得住。',
+  正印: '适合跟着大人读书，睡前听一个故事。',
+}
+
 /** How much strength the day lends, by the growth stage of the birth day's stem at the day's branch. */
 export const dayStrengths: Record<string, { word: string; text: string }> = {
   长生: { word: '渐起', text: '精力渐长，适合给新习惯、新计划开个头。' },

@@ -3,9 +3,9 @@ import { branches, mod, pillarPosition } from '../../calendar/ganzhi.ts'
 import { beijingNow, clockMs, firstYear } from '../../calendar/moment.ts'
 import { pillarYear, type FourPillars } from '../../calendar/pillars.ts'
 import { findMoments } from '../../calendar/reverse-lookup.ts'
-import { readLine } from '../../classics/zhouyi-lines.ts'
 import { hexagramOf, trigramOf, type Lines } from '../../classics/zhouyi.ts'
 import { birthHexagrams, eraOf, heluoBirth, pillarNumbers, type HeluoBirth } from './birth-hexagrams.ts'
+import { lifeLine } from './life-line.ts'
 import { heluoPeriods } from './periods.ts'
 
 /** 河洛理数 when nobody knows the date behind the four pillars. */
@@ -30,7 +30,7 @@ export function readFourPillars(pillars: FourPillars, isMale: boolean): HeluoLis
   const hexagrams = birthHexagrams(birthOf(pillars, isMale))
   const { lines, yuantang } = hexagrams.natal
   const { name, lineTexts } = hexagramOf(lines)
-  const { quote, plain } = readLine(lines, yuantang)
+  const { quote, plain } = lifeLine(hexagrams.natal, '前半生')
   const [first] = heluoPeriods(hexagrams)
   const numbersOf = (pillar: string) => {
     const [stem, ...branch] = pillarNumbers(pillar)

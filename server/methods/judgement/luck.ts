@@ -269,6 +269,10 @@ function yearSignals(judged: Judged, year: number): LunduanYearSignal[] {
   return signals.filter((each) => each !== false)
 }
 
+/** They speak of superiors and of deadlines. */
+const ofWork = ['人际', '压力']
+const isRetired = (age: number | null): boolean => age !== null && age >= 70
+
 /** A good year with a warning, or a slow one with a good sign, says that it knows of the other. */
 const against = (year: LunduanTone, { tone }: LunduanYearSignal): string =>
   year === 'ji' && tone === 'xiong' ? '只是' : year === 'xiong' && tone === 'ji' ? '不过' : ''
@@ -287,13 +291,12 @@ export function yearReadings(judged: Judged): LunduanYearReading[] {
       return {
         ...{ year, pillar, grade, tone },
         focus: `重心在${focusAt(age, stem.god)}，${paceAt(age, grade)}。`,
-        // They speak of superiors, contracts and promises.
-        signals: isChild(age)
-          ? []
-          : yearSignals(judged, year).map((signal) => ({
-              ...signal,
-              text: against(tone, signal) + signal.text,
-            })),
+        signals: yearSignals(judged, year)
+          .filter(({ domain }) => !isChild(age) && !(isRetired(age) && ofWork.includes(domain)))
+          .map((signal) => ({
+            ...signal,
+            text: against(tone, signal) + signal.text,
+          })),
         notes: [],
       }
     })

@@ -3,7 +3,6 @@ import type { TiebanResult } from '../../../contracts/tieban.ts'
 import { branches } from '../../calendar/ganzhi.ts'
 import { lunarAge, lunarDateAt, lunarDateOf, lunarDateText } from '../../calendar/lunar-date.ts'
 import { beijingNow, readDateText, solarText, twoDigits, type SolarDate } from '../../calendar/moment.ts'
-import { readLine } from '../../classics/zhouyi-lines.ts'
 import { hexagramOf, trigramOf } from '../../classics/zhouyi.ts'
 import {
   birthHexagrams,
@@ -12,6 +11,7 @@ import {
   type HeluoBirth,
   type PlacedHexagram,
 } from '../heluo/birth-hexagrams.ts'
+import { lifeLine } from '../heluo/life-line.ts'
 import { heluoPeriods, type Period } from '../heluo/periods.ts'
 import { readBirth } from './birth.ts'
 
@@ -29,9 +29,10 @@ function readingDate({ queryTime }: JsonRecord, today: unknown): SolarDate {
   return date ? readDateText(date, '推算日期') : beijingNow()
 }
 
-function hexagramIn({ lines, yuantang }: PlacedHexagram) {
+function hexagramIn(placed: PlacedHexagram, half: '前半生' | '后半生') {
+  const { lines, yuantang } = placed
   const { name, lineTexts } = hexagramOf(lines)
-  const { quote, plain } = readLine(lines, yuantang)
+  const { quote, plain } = lifeLine(placed, half)
   return {
     ...{ name, lines: [...lines] },
     inner: trigramOf(lines.slice(0, 3)).name,
@@ -77,8 +78,8 @@ export function tiebanChart(params: JsonRecord, today: unknown): TiebanResult {
       earth: String(earth.sum),
       earthGua: earth.trigram.name,
     },
-    xiantian: hexagramIn(natal),
-    houtian: hexagramIn(later),
+    xiantian: hexagramIn(natal, '前半生'),
+    houtian: hexagramIn(later, '后半生'),
     dayun: heluoPeriods(hexagrams).map((period) => ({
       hourZhi: hourOn(period, natal, birth),
       yinyang: period.lines[period.position] ? '阳' : '阴',

@@ -230,7 +230,7 @@ const lines: Line[] = [
     'marriage',
     'zhong',
     '合逢四位后来妻再立儿郎',
-    '感情里的第二次机会往往更好，走错过一段也不用灰心。',
+    '感情不怕慢，年纪长些遇到的人更合得来。',
     '四柱天干两两相合',
     ({ pillars }) => {
       const [one, ...others] = pillars

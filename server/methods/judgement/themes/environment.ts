@@ -22,7 +22,7 @@ export function statements({ useful, pillars }: Judged): Statement[] {
       subCategory: 'place',
       tone: 'zhong',
       title: `忌${ji}`,
-      text: `在${poor.side}能借的力少些，真要去，工作和住处先定下来。`,
+      text: `在${poor.side}能借的力少些，先把工作和住处定下来。`,
       basis: [
         `${ji}克${yong}，为忌；五行配方位：${ji}为${directions[ji]}`,
         `日主${pillars.day[0]}生在${pillars.month[1]}月`,
