@@ -8,6 +8,7 @@ import { lunarDateOf, lunarDayText } from './lunar-date.ts'
 import {
   dayNumber,
   momentAt,
+  monthDayText,
   readSolarDate,
   solarText,
   twoDigits,
@@ -87,7 +88,7 @@ function termDay(term: SolarTerm, date: SolarDate): TermDay {
   const dayOffset = dayNumber(date) - dayNumber(begins)
   return {
     name: term.name,
-    shortTime: `${begins.month}月${begins.day}日`,
+    shortTime: monthDayText(begins),
     exactTime: `${solarText(begins)} ${twoDigits(begins.hour)}:${twoDigits(begins.minute)}`,
     dayText: dayOffset ? (dayOffset > 0 ? `已过${dayOffset}天` : `还有${-dayOffset}天`) : '今日交节',
     dayOffset,

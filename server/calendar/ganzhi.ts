@@ -77,6 +77,7 @@ const nayinNames =
   )
 
 export const nayin = (pillar: string): string => nayinNames[pillarPosition(pillar) >> 1]!
+export const nayinElement = (pillar: string): string => nayin(pillar).at(-1)!
 
 /** The two branches that the pillar's decade lacks, as in "戌亥". */
 export function voidBranches(pillar: string): string {

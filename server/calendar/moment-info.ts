@@ -15,6 +15,7 @@ import {
   firstYear,
   lastYear,
   momentAt,
+  monthDayText,
   readMoment,
   readSolarDate,
   readWhole,
@@ -59,7 +60,7 @@ export function monthGeneralOfDay({ date, mode = 'zhongqi' }: Input): CalendarAn
   const range = (text: (day: SolarDate) => string) => `${text(first)}～${text(last)}`
   return {
     zhi: branch,
-    solarRange: range(({ month, day }) => `${month}月${day}日`),
+    solarRange: range(monthDayText),
     lunarRange: range((day) => lunarDayText(lunarDateOf(day))),
   }
 }

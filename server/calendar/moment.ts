@@ -75,8 +75,15 @@ export function beijingTimeText(ms: number): string {
   return `${isoDate(date)}T${[hour, minute, second].map(twoDigits).join(':')}+08:00`
 }
 
+/** "3月5日" */
+export const monthDayText = ({ month, day }: Omit<SolarDate, 'year'>): string => `${month}月${day}日`
+
 /** "2024年3月5日" */
-export const solarText = ({ year, month, day }: SolarDate): string => `${year}年${month}月${day}日`
+export const solarText = (date: SolarDate): string => `${date.year}年${monthDayText(date)}`
+
+/** "3月5日", with the year when it isn't that of the other date. */
+export const nearDateText = (date: SolarDate, from: SolarDate): string =>
+  date.year === from.year ? monthDayText(date) : solarText(date)
 
 export const weekdayText = (date: SolarDate): string => `星期${'一二三四五六日'[dayNumber(date) % 7]}`
 

@@ -10,6 +10,8 @@ export interface FourPillars {
   hour: string
 }
 
+export const pillarNames: Readonly<FourPillars> = { year: '年柱', month: '月柱', day: '日柱', hour: '时柱' }
+
 /** 1: the day changes at 23:00. 2: at midnight (早晚子时); the hour pillar is the same under both. */
 export type Sect = 1 | 2
 

@@ -14,15 +14,13 @@ import {
   twoDigits,
   type Moment,
 } from './moment.ts'
-import { dayPosition, fourPillars, type FourPillars } from './pillars.ts'
+import { dayPosition, fourPillars, pillarNames, type FourPillars } from './pillars.ts'
 import { termFrom, termsOfYear } from './solar-terms.ts'
-
-const labels = { year: '年柱', month: '月柱', day: '日柱', hour: '时柱' }
 
 function readPillar(sizhu: unknown, name: keyof FourPillars): string {
   const { gan, zhi } = isRecord(sizhu) && isRecord(sizhu[name]) ? sizhu[name] : {}
   const pillar = pillars60.find((each) => each[0] === gan && each[1] === zhi)
-  if (!pillar) throw new Refusal(`${labels[name]}不是有效的干支`)
+  if (!pillar) throw new Refusal(`${pillarNames[name]}不是有效的干支`)
   return pillar
 }
 

@@ -29,6 +29,8 @@ export const trigramOf = (lines: Lines): Trigram =>
 
 export const trigramNamed = (name: string): Trigram => trigrams.find((trigram) => trigram.name === name)!
 
+export const lineNames = ['初爻', '二爻', '三爻', '四爻', '五爻', '上爻']
+
 export interface HexagramLine {
   /** "初九", "六二" */
   name: string

@@ -175,11 +175,9 @@ export function aiRecordsOf(db: Database, userId: number) {
     latest(panType: string, since: number) {
       endAbandoned()
       const [row] = readings(
-        `AND pan_type = @panType AND (started_at = @since OR (started_at IS NULL AND created_at >= @since))
-         ORDER BY started_at IS NULL, id DESC LIMIT 1`.replaceAll(/@panType|@since/g, '?'),
-        panType,
-        since,
-        since,
+        `AND pan_type = ? AND (started_at = ? OR (started_at IS NULL AND created_at >= ?))
+         ORDER BY started_at IS NULL, id DESC LIMIT 1`,
+        ...[panType, since, since],
       )
       if (!row || row.status === 'running') return { record: null, running: !!row }
       const { id, question, status, response, created_at } = row

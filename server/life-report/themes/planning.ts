@@ -1,6 +1,6 @@
 import type { VipReportBoard, VipReportCard } from '../../../contracts/life-report.ts'
 import { branchRelation } from '../../calendar/branch-relations.ts'
-import { addDays, momentAt } from '../../calendar/moment.ts'
+import { addDays, momentAt, monthDayText } from '../../calendar/moment.ts'
 import { fourPillars, yearPillar } from '../../calendar/pillars.ts'
 import { termFrom } from '../../calendar/solar-terms.ts'
 import { yearSpiritAt } from '../../methods/bazi/year-spirits.ts'
@@ -106,7 +106,7 @@ function monthsCard({ judged, cast }: Person): VipReportCard {
   return card(
     '接下来十二个月',
     tellBest(months),
-    [`每月从节气那天算起，第一个是${begins.month}月${begins.day}日起的${pillar}月`],
+    [`每月从节气那天算起，第一个是${monthDayText(begins)}起的${pillar}月`],
     { type: 'months', items: months.map(({ name, luck }) => ({ text: `${name} ${luck}`, lk: luck })) },
   )
 }

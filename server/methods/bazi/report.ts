@@ -2,6 +2,7 @@ import { readLunduanInput } from '../../../contracts/bazi/lunduan.ts'
 import { isRecord, text } from '../../../contracts/read.ts'
 import { seasonalStates } from '../../calendar/element-relation.ts'
 import { growthStage, hiddenStems, nayin, tenGod, voidBranches } from '../../calendar/ganzhi.ts'
+import { pillarNames } from '../../calendar/pillars.ts'
 import { judgeInput } from '../judgement/judge.ts'
 import type { Position } from '../judgement/judged.ts'
 import { judgementChapters, referenceChapters, type Chapter } from '../judgement/report.ts'
@@ -9,8 +10,6 @@ import { judgementChapters, referenceChapters, type Chapter } from '../judgement
 /** A chart and its judgement as a text to read without the app. */
 
 type Input = Record<string, unknown>
-
-const labels: Record<Position, string> = { year: '年柱', month: '月柱', day: '日柱', hour: '时柱' }
 
 function pillarLine(label: string, pillar: string, dayStem: string, isDay: boolean): string {
   if (!pillar) return `${label}：时辰未知`
@@ -49,7 +48,7 @@ export function baziReport(input: Input): string {
     [
       '四柱',
       [
-        ...(Object.entries(labels) as [Position, string][]).map(([position, label]) =>
+        ...(Object.entries(pillarNames) as [Position, string][]).map(([position, label]) =>
           pillarLine(label, pillars[position], dayStem, position === 'day'),
         ),
         `月令：${seasonalStates(pillars.month[1]!)}`,

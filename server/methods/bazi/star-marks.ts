@@ -1,5 +1,5 @@
 import type { ShenshaDetail } from '../../../contracts/bazi/chart.ts'
-import { branches, clashBranch, mod, nayin, stems, voidBranches } from '../../calendar/ganzhi.ts'
+import { branches, clashBranch, mod, nayinElement, stems, voidBranches } from '../../calendar/ganzhi.ts'
 import { noblesOf } from '../../classics/nobles.ts'
 import { spiritOf, type SpiritName } from '../../classics/spirits.ts'
 import type { BaziCast } from './cast.ts'
@@ -91,7 +91,7 @@ const caughtInNet =
   (net: string, elements: string): Rule =>
   ({ pillars: { year } }, pillar, position) =>
     position !== 'year' &&
-    elements.includes(nayin(year).slice(-1)) &&
+    elements.includes(nayinElement(year)) &&
     net.includes(year[1]!) &&
     net.replace(year[1]!, '') === pillar.charAt(1)
 

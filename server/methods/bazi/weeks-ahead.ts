@@ -3,6 +3,7 @@ import {
   addDays,
   addMinutes,
   clockMs,
+  monthDayText,
   weekdayText,
   type Moment,
   type SolarDate,
@@ -47,8 +48,6 @@ const steps = aspects.flatMap(({ angle, isHard }) =>
 )
 
 const startOf = (date: SolarDate): Moment => ({ ...date, hour: 0, minute: 0 })
-const dayText = ({ month, day }: SolarDate) => `${month}月${day}日`
-
 /** What the moon comes to in a week. When it comes to two quarters, the new or the full moon is the greater one. */
 function quarterWithin(from: Moment, next: Moment) {
   const first = nextMoonQuarter(from)
@@ -87,7 +86,7 @@ export function weeksAhead(sun: number, today: SolarDate, count: number): WeekAh
       ? `${weekdayText(at)}${moon}，落在${houseFields[moonHouse]}：${meaning}。`
       : `${moon}之后，余势仍在${houseFields[moonHouse]}。`
     return {
-      dates: `${dayText(from)}—${dayText(addDays(next, -1))}`,
+      dates: `${monthDayText(from)}—${monthDayText(addDays(next, -1))}`,
       description:
         lead +
         (met.length

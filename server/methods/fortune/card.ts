@@ -15,7 +15,7 @@ import {
   tenGod,
 } from '../../calendar/ganzhi.ts'
 import { lunarDateOf, lunarDayText } from '../../calendar/lunar-date.ts'
-import { weekdayText, type Moment, type SolarDate } from '../../calendar/moment.ts'
+import { monthDayText, weekdayText, type Moment, type SolarDate } from '../../calendar/moment.ts'
 import { datePillars, fourPillars, type FourPillars } from '../../calendar/pillars.ts'
 import { hourRange } from '../../calendar/quick-formulas.ts'
 import { animalOf } from '../date-selection/marriage-months.ts'
@@ -61,7 +61,7 @@ export function fortuneCard(
         line: theme.line,
         hours: hours.map(({ name, isGood, isBest }) => ({ name, isGood, isBest, isNow: name === now })),
       },
-      todayMeta: `${date.month}月${date.day}日 ${weekdayText(date)} · ${lunarDayText(lunarDateOf(date))} · ${day.day}日`,
+      todayMeta: `${monthDayText(date)} ${weekdayText(date)} · ${lunarDayText(lunarDateOf(date))} · ${day.day}日`,
       groupCards: [
         todayGroup(natal, birth.isMale, date.year - birth.moment.year, day.day),
         hoursGroup(natal, date, hour, hours),

@@ -1,7 +1,7 @@
-import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
+import type { Answer } from '../../../contracts/answer.ts'
 import type { JinkueTiming } from '../../../contracts/jinkue.ts'
 import type { MatterKind } from '../../classics/matters.ts'
-import { readQuestion, type Question } from '../../classics/question.ts'
+import { chapters, readQuestion, type Question } from '../../classics/question.ts'
 import { bondWords, isBeyondCharts, mindful, verdictOf } from '../../classics/verdicts.ts'
 import { judge, nameUsed, type Reason } from './judgement.ts'
 import { strongestElement, usedPlace, type Lesson } from './lesson.ts'
@@ -11,17 +11,9 @@ import { arrivals, timingsBeside } from './timing.ts'
 
 /** What a lesson says to the question that was typed, in the words that all methods share. */
 
-/** Whose rules answer a question. All others go by those that hold for any matter. */
-const rulesFor: Partial<Record<QuestionKind, MatterKind>> = {
-  ...{ 求财: '财运', 生意: '财运', 讨债: '财运', 借钱: '财运', 买卖: '合作', 合作: '合作' },
-  ...{ 买房: '家宅', 住宅: '家宅', 工作: '工作', 离职: '工作', 考试: '考试', 感情: '婚姻', 外遇: '婚姻' },
-  ...{ 失物: '失物', 走失: '失物', 行人: '行人', 出行: '出行', 见人: '见人', 比赛: '比赛' },
-  ...{ 官司: '官非', 疾病: '疾病', 孕育: '孕育', 天气: '天气' },
-}
-
 export function matterKindOf(matter: string): MatterKind | undefined {
   const question = readQuestion(matter)
-  return question && rulesFor[question.kind]
+  return question && chapters[question.kind]
 }
 
 const grades = { 事可成: 2, 事缓: 0, 事不成: -2 } as const
@@ -51,7 +43,7 @@ export function answerMatter(lesson: Lesson, matter: string): Answer | null {
     const reasons = [`四位以${top}最旺，不受克制，主${weather[top]!}。`]
     return { kind, grade, verdict: verdictOf(question, grade), reasons, time: '', marks: [] }
   }
-  const { verdict, hollow, strength, signs } = judge(lesson, rulesFor[kind])
+  const { verdict, hollow, strength, signs } = judge(lesson, chapters[kind])
   const grade = grades[verdict]
   const reasons = [...hollow, ...signs, ...strength]
     .sort((one, other) => Math.abs(other.weight) - Math.abs(one.weight))

@@ -1,6 +1,6 @@
 import type { LunduanInput, LunduanPeriod } from '../../../contracts/bazi/lunduan.ts'
 import { pillarPosition } from '../../calendar/ganzhi.ts'
-import type { FourPillars } from '../../calendar/pillars.ts'
+import { pillarNames, type FourPillars } from '../../calendar/pillars.ts'
 import { Refusal } from '../../frame/call.ts'
 import type { Judged } from './judged.ts'
 import { patternOf } from './pattern.ts'
@@ -43,8 +43,7 @@ export function judgeInput({ basic, gender, daYun, nowYear }: LunduanInput): Jud
     day: basic.dayGan + basic.dayZhi,
     hour: basic.timeGan + basic.timeZhi,
   }
-  const names = { year: '年柱', month: '月柱', day: '日柱', hour: '时柱' }
-  for (const [position, name] of Object.entries(names) as [keyof FourPillars, string][]) {
+  for (const [position, name] of Object.entries(pillarNames) as [keyof FourPillars, string][]) {
     const pillar = pillars[position]
     if (pillarPosition(pillar) < 0 && (pillar || position !== 'hour'))
       throw new Refusal(`${name}不是有效的干支`)

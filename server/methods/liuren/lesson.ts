@@ -45,6 +45,9 @@ export interface LiurenLesson extends LessonMoment, Transmissions {
   decadeHead: string
 }
 
+/** Above the day's stem and branch, and the three that are sent. */
+export const sixPlaces = ({ onStem, onBranch, sent }: LiurenLesson): string[] => [onStem, onBranch, ...sent]
+
 export function layLesson(moment: LessonMoment, { wading, ...nobles }: LessonSettings = {}): LiurenLesson {
   const { day, hour } = moment.pillars
   const [stem, branch] = [day[0]!, day[1]!]

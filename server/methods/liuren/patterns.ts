@@ -4,7 +4,7 @@ import { branches, branchFrom, clashBranch, horseBranch, mod, stems } from '../.
 import { hourPillar } from '../../calendar/pillars.ts'
 import type { Relative } from '../../classics/hexagram-layout.ts'
 import { spiritOf } from '../../classics/spirits.ts'
-import type { LiurenLesson } from './lesson.ts'
+import { sixPlaces, type LiurenLesson } from './lesson.ts'
 import { bears, elementOf, isYang, rules, stageOf } from './signs.ts'
 
 /**
@@ -36,7 +36,6 @@ type Pattern = [
 const stepsFrom = (one: string, other: string) => mod(branches.indexOf(other) - branches.indexOf(one), 12)
 
 /** 干上, 支上 and the transmissions: where most lines look. */
-const sixPlaces = ({ onStem, onBranch, sent }: LiurenLesson) => [onStem, onBranch, ...sent]
 const everyUpper = ({ uppers, sent }: LiurenLesson) => [...uppers, ...sent]
 
 /** What a branch stands on in the lessons: 干上 stands on the stem itself. */

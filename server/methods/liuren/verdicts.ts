@@ -5,7 +5,7 @@ import type { Relative } from '../../classics/hexagram-layout.ts'
 import type { Question } from '../../classics/question.ts'
 import { mindful, verdictOf } from '../../classics/verdicts.ts'
 import { generalTexts } from './generals.ts'
-import type { LiurenLesson } from './lesson.ts'
+import { sixPlaces, type LiurenLesson } from './lesson.ts'
 import type { FoundPattern } from './patterns.ts'
 import { bears, rules } from './signs.ts'
 
@@ -46,10 +46,9 @@ const firmSign = (found: string | undefined, good: (branch: string) => string, b
   found ? { mark: 1, reason: good(found), branch: found } : { mark: -1, reason: bad }
 
 /** 干上, 支上 and the transmissions: where a sign has to stand to count. */
-const placesOf = ({ onStem, onBranch, sent }: LiurenLesson) => [onStem, onBranch, ...sent]
 
 /** Neither void nor on a void seat. */
-const firmOf = (lesson: LiurenLesson, relative: Relative, among: readonly string[] = placesOf(lesson)) =>
+const firmOf = (lesson: LiurenLesson, relative: Relative, among: readonly string[] = sixPlaces(lesson)) =>
   among.find((branch) => lesson.relative(branch) === relative && !lesson.isHollow(branch))
 
 /** Whether 干上 and the transmissions are real: nothing comes of what begins in a void. */
@@ -65,7 +64,7 @@ const readers: Record<OwnSign, (lesson: LiurenLesson) => Sign> = {
     // Water days have their hidden money in the decade's 丁 (毕法赋, line 26).
     const hidden =
       '壬癸'.includes(lesson.stem) &&
-      placesOf(lesson).find((branch) => lesson.decadeStem(branch) === '丁' && !lesson.isHollow(branch))
+      sixPlaces(lesson).find((branch) => lesson.decadeStem(branch) === '丁' && !lesson.isHollow(branch))
     return firmSign(
       firmOf(lesson, '妻财') ?? (hidden || undefined),
       (branch) => `财星${branch}有力`,
@@ -76,7 +75,7 @@ const readers: Record<OwnSign, (lesson: LiurenLesson) => Sign> = {
     firmSign(firmOf(lesson, '妻财'), (branch) => `财星${branch}有力`, '不见有力的财星，线索少'),
   驿马: (lesson) => {
     const horse = horseBranch(lesson.branch)
-    const isFirm = placesOf(lesson).includes(horse) && !lesson.isHollow(horse)
+    const isFirm = sixPlaces(lesson).includes(horse) && !lesson.isHollow(horse)
     return firmSign(isFirm ? horse : undefined, (branch) => `驿马${branch}有力，走得动`, '驿马不得力，走得慢')
   },
   两边: ({ onStem, onBranch, branch, lodge }) => {
@@ -302,7 +301,7 @@ function tellDays({ sent, branch }: LiurenLesson): string {
 
 /** A branch that the reason doesn't place is marked where it stands first. */
 function marksOf(lesson: LiurenLesson, signs: Sign[]): Answer['marks'] {
-  const places = placesOf(lesson)
+  const places = sixPlaces(lesson)
   const marks = signs.flatMap(({ branch, at }) => {
     const place = at ?? placeNames[places.indexOf(branch ?? '')]
     return branch && place ? [{ at: place, word: branch }] : []

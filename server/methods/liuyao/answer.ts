@@ -1,7 +1,7 @@
 import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
 import type { Question } from '../../classics/question.ts'
 import { bondWords, mindful, verdictOf } from '../../classics/verdicts.ts'
-import { lineNames } from './board.ts'
+import { lineNames } from '../../classics/zhouyi.ts'
 import type { LineState } from './lines.ts'
 import type { Matter } from './matter.ts'
 import type { Reason } from './strength.ts'

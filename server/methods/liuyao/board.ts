@@ -2,8 +2,7 @@ import type { LiuyaoDisplayRow } from '../../../contracts/liuyao.ts'
 import { stems, voidBranches } from '../../calendar/ganzhi.ts'
 import { relatedLines, type HexagramCast } from '../../classics/hexagram-cast.ts'
 import { layOut, type HexagramLayout, type LaidOutLine } from '../../classics/hexagram-layout.ts'
-
-export const lineNames = ['初爻', '二爻', '三爻', '四爻', '五爻', '上爻']
+import { lineNames } from '../../classics/zhouyi.ts'
 
 /** 六神, with the one character that people write beside a line and the key of its style. */
 const lineSpirits = [

@@ -8,7 +8,7 @@ import {
   type LaidOutLine,
   type Relative,
 } from '../../classics/hexagram-layout.ts'
-import { lineNames } from './board.ts'
+import { lineNames } from '../../classics/zhouyi.ts'
 import type { LiuyaoCast } from './cast.ts'
 
 /** How each line of a cast stands to the month, the day and its own change. Labels and the reading both rest on it. */

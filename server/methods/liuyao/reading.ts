@@ -1,5 +1,5 @@
 import type { LiuyaoGender, LiuyaoJieshuoAnswer } from '../../../contracts/liuyao.ts'
-import type { SolarDate } from '../../calendar/moment.ts'
+import { nearDateText } from '../../calendar/moment.ts'
 import { readQuestion } from '../../classics/question.ts'
 import { answerCast } from './answer.ts'
 import type { LiuyaoCast } from './cast.ts'
@@ -37,13 +37,10 @@ function tellReasons(reasons: readonly Reason[]): string {
 
 const daysOf = ({ branches }: Due) => branches.map((branch) => `${branch}日`).join('、')
 
-const dateText = ({ at }: LiuyaoCast, { year, month, day }: SolarDate) =>
-  `${year === at!.year ? '' : `${year}年`}${month}月${day}日`
-
 /** "1月5日（甲申）", or "" when the date of the cast isn't known. */
 function nearestDay(cast: LiuyaoCast, due: Due): string {
   const day = nextDay(cast, due)
-  return day ? `${dateText(cast, day)}（${day.pillar}）` : ''
+  return day ? `${nearDateText(day, cast.at!)}（${day.pillar}）` : ''
 }
 
 const ofOneDay = /[今明][天日早晚夜]/
@@ -59,7 +56,7 @@ const spans: [words: RegExp, within: (cast: LiuyaoCast, due: Due) => string][] =
 const hoursText = (hours: string[]) => hours.map((branch) => `${branch}时`).join('、')
 
 const monthText = (cast: LiuyaoCast, month: ReturnType<typeof monthOfYear>) =>
-  month ? `${month.branch}月（${dateText(cast, month)}${month.term}起）` : ''
+  month ? `${month.branch}月（${nearDateText(month, cast.at!)}${month.term}起）` : ''
 
 /** When each cause is due within the span that the question names. Empty when it names none, or nothing falls into it. */
 function withinSpan(cast: LiuyaoCast, dues: Due[], text: string): { due: Due; when: string }[] {
@@ -76,7 +73,7 @@ function tellDue(cast: LiuyaoCast, due: Due, isSlow: boolean): string {
   return [
     `${due.why}：${daysOf(due)}`,
     day && `，最近是${day}`,
-    month && `；放到月份上是${month.branch}月，${dateText(cast, month)}${month.term}起`,
+    month && `；放到月份上是${month.branch}月，${nearDateText(month, cast.at!)}${month.term}起`,
     '。',
   ]
     .filter((part) => !!part)

@@ -1,6 +1,6 @@
 import type { QuestionKind } from '../../../contracts/answer.ts'
 import { isAboutParting, type MatterKind } from '../../classics/matters.ts'
-import { readQuestion } from '../../classics/question.ts'
+import { chapters, readQuestion } from '../../classics/question.ts'
 import type { BodyUse } from './body-and-use.ts'
 
 /** What a question is about, and what 体 and 用 then say of it: 梅花易数 has a chapter for each. */
@@ -171,14 +171,6 @@ export const uses: Partial<Record<QuestionKind, string>> = {
     见人: '对方',
   },
   ...{ 比赛: '对手', 官司: '对方', 疾病: '病', 孕育: '孩子', 家人: '家人', 运势: '眼下的处境' },
-}
-
-/** The chapter that speaks of what was asked. The book has none for papers, messages or how a year will go. */
-const chapters: Partial<Record<QuestionKind, MatterKind>> = {
-  ...{ 求财: '财运', 生意: '财运', 讨债: '财运', 借钱: '财运', 买卖: '合作', 合作: '合作' },
-  ...{ 买房: '家宅', 住宅: '家宅', 工作: '工作', 离职: '工作', 考试: '考试', 感情: '婚姻', 外遇: '婚姻' },
-  ...{ 失物: '失物', 走失: '失物', 行人: '行人', 出行: '出行', 见人: '见人', 比赛: '比赛' },
-  ...{ 官司: '官非', 疾病: '疾病', 孕育: '孕育', 天气: '天气' },
 }
 
 export function subjectOf(matter: string): Subject {

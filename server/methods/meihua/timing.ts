@@ -1,7 +1,7 @@
 import type { Answer } from '../../../contracts/answer.ts'
 import { dayPosition } from '../../calendar/pillars.ts'
 import { branches, hourBranch, pillarAt } from '../../calendar/ganzhi.ts'
-import { addDays, type Moment } from '../../calendar/moment.ts'
+import { addDays, monthDayText, type Moment } from '../../calendar/moment.ts'
 import { trigrams } from '../../classics/zhouyi.ts'
 import { halvesOf, type Judgement, type Witness } from './body-and-use.ts'
 import { signsOf } from './trigram-signs.ts'
@@ -21,7 +21,7 @@ function nextDayOf(trigram: string, moment: Moment): string {
   for (let ahead = 1; ; ahead++) {
     const date = addDays(today, ahead)
     const pillar = pillarAt(dayPosition(date))
-    if (signsOf(trigram).days.includes(pillar[1]!)) return `${date.month}月${date.day}日（${pillar}日）`
+    if (signsOf(trigram).days.includes(pillar[1]!)) return `${monthDayText(date)}（${pillar}日）`
   }
 }
 

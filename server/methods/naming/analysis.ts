@@ -15,7 +15,7 @@ import { givenChars } from './given-chars.ts'
 import { charsOf, fiveNumbers, nameHexagram, type Name, type NameChar } from './name.ts'
 import { needsOf } from './needs.ts'
 import { luckOfNumber } from './number-luck.ts'
-import { scoresOf } from './score.ts'
+import { mean, scoresOf } from './score.ts'
 import { levelOf, soundOf, toneNames } from './sound.ts'
 import { animalOf, fitOf, rulesOf, signText } from './zodiac.ts'
 
@@ -183,8 +183,6 @@ function starSection(birth: Moment, yearPillar: string): Section<'constellation'
 /** Without pillars, animal and birth count as neither good nor bad. */
 const unknownScores = { zodiac: 68, element: 70 }
 
-const mean = (values: number[]) => Math.round(values.reduce((sum, value) => sum + value, 0) / values.length)
-
 /** What to mind first. The tabs tell the details. */
 function advise({ zodiac, bazi, sound, scores }: NameAnalysisResult): string[] {
   const unfit = bazi?.charAnalysis.filter(({ status }) => status === 'bad') ?? []
@@ -214,7 +212,7 @@ export interface NamedPerson {
 export function analyseName(name: Name, { judged, birth, currentAge }: NamedPerson): NameAnalysisResult {
   const sound = soundSection(name)
   const { zodiac, element } = judged ? scoresOf(name, judged) : unknownScores
-  const totalScore = mean([zodiac, element, sound.score])
+  const totalScore = Math.round(mean([zodiac, element, sound.score]))
   const result: NameAnalysisResult = {
     totalScore,
     grade: grades.find(([from]) => totalScore >= from)![1],

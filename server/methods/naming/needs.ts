@@ -1,7 +1,7 @@
 import type { NamingBasic, XiyongResult } from '../../../contracts/naming/proposals.ts'
 import { seasonalState } from '../../calendar/element-relation.ts'
 import { elements, pillarPosition, stemElement, tenGod } from '../../calendar/ganzhi.ts'
-import type { FourPillars } from '../../calendar/pillars.ts'
+import { pillarNames, type FourPillars } from '../../calendar/pillars.ts'
 import { badField } from '../../frame/call.ts'
 import { elementCounts } from '../bazi/match/elements.ts'
 import { judge } from '../judgement/judge.ts'
@@ -18,8 +18,6 @@ export function judgeBirth(basic: Partial<NamingBasic>, isMale: boolean): Judged
   if (Object.values(pillars).some((pillar) => pillarPosition(pillar) < 0)) throw badField('四柱')
   return judge({ pillars, isMale })
 }
-
-const pillarNames = { year: '年柱', month: '月柱', day: '日柱', hour: '时柱' }
 
 /** Strength and favourable elements, as the judgement of the chart has them. */
 export function needsOf({ pillars, strength, special, useful }: Judged): XiyongResult {

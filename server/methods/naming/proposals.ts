@@ -5,6 +5,7 @@ import { givenNames } from './given-names.ts'
 import { charsOf, readGiven, textOf, type Name, type NameChar } from './name.ts'
 import { elementScore } from './needs.ts'
 import { isKnownPerson } from './known-people.ts'
+import { mean } from './score.ts'
 import { soundOf } from './sound.ts'
 import { fitOf } from './zodiac.ts'
 
@@ -28,8 +29,6 @@ function meaningScore({ char, level }: NameChar): number {
   const isCommon = level === 1
   return senseOf.has(char) ? (isCommon ? 92 : 86) : isCommon ? 74 : 62
 }
-
-const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
 
 /** Scores many names for one bearer: what is known of a character is found once. */
 export function scorerFor({ surname, judged, industryElement }: Bearer) {

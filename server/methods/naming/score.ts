@@ -4,7 +4,7 @@ import { elementScore } from './needs.ts'
 import { soundOf } from './sound.ts'
 import { fitOf } from './zodiac.ts'
 
-const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
+export const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
 
 /** From 0 to 100, whole numbers. Only the given name counts, for the sound the surname too. */
 export interface NameScores {

@@ -1,10 +1,9 @@
 import type { JsonRecord } from '../../../contracts/read.ts'
+import { branches } from '../../calendar/ganzhi.ts'
 import { inner, joined, labelled, records, texts, words } from '../fields.ts'
 import { sexOf } from '../people.ts'
 
 /** Found days, one line each: "2027-01-26 星期二 腊月十九 上吉87分 冲猪 黄道吉日 吉时7-9、11-13点". */
-
-const branches = [...'子丑寅卯辰巳午未申酉戌亥']
 
 function hoursOf(name: string): string {
   const at = branches.indexOf(name)

@@ -3,9 +3,16 @@ import { signElements } from '../../bazi/star-signs.ts'
 import { houseAt } from '../figure.ts'
 import { positionOf, signAt } from '../zodiac.ts'
 import type { Feature } from './features.ts'
-import { aspectText, bodyOf, houseText, majorOnly, placeOf, topicOf, type ReadableChart } from './standing.ts'
-
-const quick: AstrologyPointKey[] = ['Sun', 'Moon', 'Mercury', 'Venus', 'Mars']
+import {
+  aspectText,
+  bodyOf,
+  houseText,
+  majorOnly,
+  placeOf,
+  swiftPlanets,
+  topicOf,
+  type ReadableChart,
+} from './standing.ts'
 
 /** Three planets that hold each other: two opposite with a third between them, or three a third of the circle apart. */
 export function figuresIn(chart: ReadableChart): Feature[] {
@@ -24,7 +31,8 @@ export function figuresIn(chart: ReadableChart): Feature[] {
           const sides = [between(aspect.first, key, toThird), between(aspect.second, key, toThird)]
           const keys = [aspect.first, aspect.second, key]
           // Slow planets alone hold a figure for months, over everybody.
-          if (!sides[0] || !sides[1] || keys.filter((each) => quick.includes(each)).length < 2) return []
+          if (!sides[0] || !sides[1] || keys.filter((each) => swiftPlanets.includes(each)).length < 2)
+            return []
           return { keys, sides: [aspect, ...sides] as AstrologyAspect[] }
         }),
       )

@@ -4,7 +4,7 @@ import type {
   AstrologyPointKey,
 } from '../../../../contracts/astrology.ts'
 import { houseAt } from '../figure.ts'
-import { bodyOf, majorOnly, orbText, type Entry, type ReadableChart } from './standing.ts'
+import { bodyOf, majorOnly, orbText, swiftPlanets, type Entry, type ReadableChart } from './standing.ts'
 import { betweenText, broughtInto } from './words/between.ts'
 import { mannerOf } from './words/contacts.ts'
 
@@ -53,14 +53,12 @@ export function pairReading(asked: ReadablePair): AstrologyInterpretationAnswer 
   }
 }
 
-const swift: AstrologyPointKey[] = ['Sun', 'Moon', 'Mercury', 'Venus', 'Mars']
-
 /** The closest first; what sun, moon and venus take part in is felt from further away. */
 function toldIn({ first, second, aspects }: ReadablePair): Told[] {
   const distance = ({ aspect }: Told) =>
     aspect.orb -
     [aspect.first, aspect.second].filter((key) => ['Sun', 'Moon', 'Venus'].includes(key)).length +
-    (swift.includes(aspect.first) && swift.includes(aspect.second) ? 0 : 1)
+    (swiftPlanets.includes(aspect.first) && swiftPlanets.includes(aspect.second) ? 0 : 1)
   return majorOnly(aspects, first.chart.planets)
     .flatMap((aspect) => {
       const text = betweenText(

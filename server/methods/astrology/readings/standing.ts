@@ -16,6 +16,9 @@ import { touched } from './words/times.ts'
 /** A chart with all that a reading may rest on. */
 export type ReadableChart = Omit<AstrologyChartAnswer, 'interpretation'>
 
+/** The others stand the same for everybody of an age. */
+export const swiftPlanets: readonly AstrologyPointKey[] = ['Sun', 'Moon', 'Mercury', 'Venus', 'Mars']
+
 export type Entry = NonNullable<AstrologyInterpretationAnswer['sections']>[number]
 
 export const note = '星盘说的是倾向，拿来了解自己、和人商量都好，决定还是由你来做。'

@@ -1,7 +1,7 @@
 import type { BaziAssistReadings } from '../../../../contracts/bazi/assist.ts'
 import type { HeluoDayunGua, HeluoGua, HeluoYaoMark } from '../../../../contracts/bazi/heluo.ts'
 import { luckOf } from '../../../classics/zhouyi-lines.ts'
-import { hexagramOf } from '../../../classics/zhouyi.ts'
+import { hexagramOf, lineNames } from '../../../classics/zhouyi.ts'
 import {
   birthHexagrams,
   eras,
@@ -16,7 +16,6 @@ import {
 import { heluoPeriods, type Period } from '../../heluo/periods.ts'
 import type { BaziCast } from '../cast.ts'
 
-const lineNames = ['初爻', '二爻', '三爻', '四爻', '五爻', '上爻']
 const lineType = (line: number | undefined) => (line ? '阳爻' : '阴爻')
 
 function lineText({ lines, position }: Pick<Period, 'lines' | 'position'>): string {

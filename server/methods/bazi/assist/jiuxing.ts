@@ -1,5 +1,5 @@
 import type { BaziAssistReadings, JiuxingResult, SolutionMethod } from '../../../../contracts/bazi/assist.ts'
-import { nayin, stems } from '../../../calendar/ganzhi.ts'
+import { nayin, nayinElement, stems } from '../../../calendar/ganzhi.ts'
 import { lunarAge } from '../../../calendar/lunar-date.ts'
 import type { BaziCast } from '../cast.ts'
 import { elementRelation, type ElementRelation } from '../../../calendar/element-relation.ts'
@@ -30,15 +30,13 @@ const earth: Record<ElementRelation, string> = {
 }
 const points: Record<ElementRelation, number> = { same: 0, bears: 1, rules: -1, isRuledBy: 0, isBornBy: -1 }
 
-const elementOfSound = (pillar: string) => nayin(pillar).at(-1)!
-
 function readYear(cast: BaziCast, year: number) {
   const pillar = yearPillar(year)
   const star = nineStarAt(lunarAge(cast.lunar, year), cast.isMale)
-  const sound = elementOfSound(pillar)
+  const sound = nayinElement(pillar)
   const [onStar, onPerson] = [
     elementRelation(sound, star.element),
-    elementRelation(sound, elementOfSound(cast.pillars.year)),
+    elementRelation(sound, nayinElement(cast.pillars.year)),
   ]
   const sum = { 吉: 1, 平: 0, 凶: -1 }[star.luck] + points[onPerson]
   return {

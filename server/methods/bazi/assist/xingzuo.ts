@@ -7,7 +7,7 @@ import type {
 import type { AstrologyPointKey } from '../../../../contracts/astrology.ts'
 import type { Body } from 'astronomy-engine'
 import { mod } from '../../../calendar/ganzhi.ts'
-import { addDays, momentAt, type SolarDate } from '../../../calendar/moment.ts'
+import { addDays, momentAt, monthDayText } from '../../../calendar/moment.ts'
 import { termFrom, termsOfYear } from '../../../calendar/solar-terms.ts'
 import type { BaziCast } from '../cast.ts'
 import { bodies, signAt } from '../../astrology/zodiac.ts'
@@ -25,14 +25,13 @@ import {
 import { weeksAhead } from '../weeks-ahead.ts'
 import { birthMoment } from '../western-birth.ts'
 
-const dateText = ({ month, day }: SolarDate) => `${month}月${day}日`
 const nameOf = (sign: number) => starSigns[mod(sign, 12)]!.name
 
 /** The sun enters a sign with the 中气, and so not on the same day each year. */
 function daysOf(sign: number, year: number): string {
   const begins = termsOfYear(year)[(5 + sign * 2) % 24]!
   const last = addDays(momentAt(termFrom(begins, 2).at), -1)
-  return `${dateText(momentAt(begins.at))}—${dateText(last)}`
+  return `${monthDayText(momentAt(begins.at))}—${monthDayText(last)}`
 }
 
 function decans(sign: number, degree: number): XingzuoJiedu['decans'] {

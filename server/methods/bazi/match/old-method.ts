@@ -1,6 +1,6 @@
 import type { MangpaiKoujue } from '../../../../contracts/bazi/match.ts'
 import { elementRelation } from '../../../calendar/element-relation.ts'
-import { branches, growthStage, mod, nayin } from '../../../calendar/ganzhi.ts'
+import { branches, growthStage, mod, nayin, nayinElement } from '../../../calendar/ganzhi.ts'
 import { yearPillar } from '../../../calendar/pillars.ts'
 import { trigramNamed } from '../../../classics/zhouyi.ts'
 import type { BaziCast } from '../cast.ts'
@@ -10,8 +10,6 @@ import type { MatchParty } from './person.ts'
  * How matches were made in old times (吕才合婚), as 协纪辨方书 records it in order to refute it: by the palaces of the
  * birth years, and by the sound (纳音) of the year with the month. What the sounds fear is told by 三命通会.
  */
-
-const elementOf = (pillar: string) => nayin(pillar).at(-1)!
 
 /** The year of the pillar, which births before 立春 share with the year before. */
 const yearOf = ({ birth, pillars }: BaziCast) =>
@@ -52,7 +50,7 @@ const growing: Record<string, string> = { 木: '甲', 火: '丙', 土: '壬', �
 
 /** What the month of birth does to the element that stands for the partner: what a man's rules, what rules a woman's. */
 function partnerText({ pillars, isMale }: BaziCast): string {
-  const own = elementOf(pillars.year)
+  const own = nayinElement(pillars.year)
   const partner = Object.keys(growing).find(
     (element) => elementRelation(own, element) === (isMale ? 'rules' : 'isRuledBy'),
   )!
@@ -127,8 +125,8 @@ export function oldMethod(one: MatchParty, other: MatchParty): MangpaiKoujue | n
   const [his, hers] = [man.pillars.year, woman.pillars.year]
   return {
     nianming: {
-      maleWuxing: elementOf(his),
-      femaleWuxing: elementOf(hers),
+      maleWuxing: nayinElement(his),
+      femaleWuxing: nayinElement(hers),
       text: partnerText(man) + partnerText(woman),
     },
     nayin: { male: { nayin: nayin(his) }, female: { nayin: nayin(hers) }, xiangke: fearBetween(his, hers) },

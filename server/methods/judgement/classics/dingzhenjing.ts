@@ -1,7 +1,7 @@
 import type { LunduanSection, LunduanTone } from '../../../../contracts/bazi/lunduan.ts'
 import { stemsCombine, trines } from '../../../calendar/branch-relations.ts'
 import { elementBornBy, elementRelation, seasonalState } from '../../../calendar/element-relation.ts'
-import { branchElement, nayin, stemElement } from '../../../calendar/ganzhi.ts'
+import { branchElement, nayin, nayinElement, stemElement } from '../../../calendar/ganzhi.ts'
 import { specialPillars } from '../../bazi/chart.ts'
 import { calledPillars, classicItem, type ClassicLine, type ClassicTopics } from '../classic-item.ts'
 import type { Judged } from '../judged.ts'
@@ -37,12 +37,10 @@ interface Chart {
 /** The pillars that meet a condition, or none. */
 type Met = Pillar[] | undefined
 
-const soundOf = (pillar: string) => nayin(pillar).slice(-1)
-
 function chartOf({ pillars }: Judged): Chart {
   const read = (name: string, pillar: string): Pillar => ({
     ...{ name, pillar, stem: pillar[0]!, branch: pillar[1]! },
-    sound: soundOf(pillar),
+    sound: nayinElement(pillar),
   })
   const known = calledPillars(pillars).map(([name, pillar]) => read(name, pillar))
   const [year, month, ...later] = known as [Pillar, Pillar, ...Pillar[]]

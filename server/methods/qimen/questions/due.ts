@@ -4,8 +4,8 @@ import {
   addMinutes,
   dayNumber,
   momentAt,
+  nearDateText,
   type Moment,
-  type SolarDate,
 } from '../../../calendar/moment.ts'
 import { dayPosition, fourPillars } from '../../../calendar/pillars.ts'
 import { monthTermAt, termFrom } from '../../../calendar/solar-terms.ts'
@@ -42,10 +42,6 @@ export function arrivalOf({ at, find, isYangDay }: Signs): Due {
   return { unit: 'day', signs: [isYangDay ? above.earth[0]! : below.heaven[0]!], isArrival: true }
 }
 
-/** "1月12日", with the year when it is another one. */
-const dateText = ({ year, month, day }: SolarDate, now: SolarDate) =>
-  `${year === now.year ? '' : `${year}年`}${month}月${day}日`
-
 const named = (signs: string[], pillar: string) => signs.some((sign) => pillar.includes(sign))
 
 /** Who hears that it takes its time doesn't expect it tomorrow, and who hears “soon” not next week. */
@@ -66,14 +62,14 @@ function tellDay(due: Due, now: Moment, isSlow: boolean): string {
   if (what && !isSlow && days > quickDays) return ''
   const date = addDays(today, days)
   const isToday = dayNumber(date) === dayNumber(now)
-  return `逢${signs.join('、')}日${what}，${isToday ? '就在今天' : `最近是${dateText(date, now)}`}`
+  return `逢${signs.join('、')}日${what}，${isToday ? '就在今天' : `最近是${nearDateText(date, now)}`}`
 }
 
 function tellMonth([branch = '']: string[], now: Moment): string {
   const term = monthTermAt(now)
   const months = mod(branches.indexOf(branch) - branches.indexOf(fourPillars(now).month[1]!), 12)
-  if (!months) return `${branch}月，${dateText(momentAt(termFrom(term, 2).at), now)}以前`
-  return `${branch}月，${dateText(momentAt(termFrom(term, months * 2).at), now)}起`
+  if (!months) return `${branch}月，${nearDateText(momentAt(termFrom(term, 2).at), now)}以前`
+  return `${branch}月，${nearDateText(momentAt(termFrom(term, months * 2).at), now)}起`
 }
 
 /** The next such double hour. */

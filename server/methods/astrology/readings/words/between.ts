@@ -1,5 +1,5 @@
 import type { AstrologyPointKey } from '../../../../../contracts/astrology.ts'
-import { mannerOf, manners, type Manner } from './contacts.ts'
+import { mannerOf, manners, wordsByPair, type Manner } from './contacts.ts'
 import { touched } from './times.ts'
 
 /**
@@ -109,13 +109,7 @@ Mars Saturn
 {b}一拦，{a}就恼，{a}一冲，{b}更要管；谁管哪一块，事先说定最省事。
 `
 
-const lines = table.trim().split('\n')
-const betweenWords = new Map(
-  Array.from({ length: lines.length / 4 }, (_, at) => {
-    const [pair, ...told] = lines.slice(4 * at, 4 * at + 4) as [string, string, string, string]
-    return [pair.replace(' ', '-'), told] as const
-  }),
-)
+const betweenWords = wordsByPair(table)
 
 /** The slowest planets are shared with a whole generation, so one sentence each; {side} is what they reach in {a}. */
 const farWords: Partial<Record<AstrologyPointKey, Record<Manner, string>>> = {

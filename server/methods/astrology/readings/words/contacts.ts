@@ -150,14 +150,18 @@ Jupiter Saturn
 想往前时担心，守着时又觉得错过；小份地试最合适。
 `
 
-const lines = table.trim().split('\n')
+/** By "Sun-Moon": the three lines that a table has below a pair. */
+export function wordsByPair(table: string): ReadonlyMap<string, string[]> {
+  const lines = table.trim().split('\n')
+  return new Map(
+    Array.from({ length: lines.length / 4 }, (_, at) => {
+      const [pair, ...told] = lines.slice(4 * at, 4 * at + 4) as [string, ...string[]]
+      return [pair.replace(' ', '-'), told]
+    }),
+  )
+}
 
-const contactWords = new Map(
-  Array.from({ length: lines.length / 4 }, (_, at) => {
-    const [pair, ...told] = lines.slice(4 * at, 4 * at + 4) as [string, string, string, string]
-    return [pair.replace(' ', '-'), told] as const
-  }),
-)
+const contactWords = wordsByPair(table)
 
 export type Manner = 'joined' | 'easy' | 'hard'
 export const manners: Manner[] = ['joined', 'easy', 'hard']
