@@ -3,8 +3,16 @@ import { findInPage, scrollToMiddle } from '@/host/elements'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 
-/** What a form still needs: the name of its row, or of its card, and the words that ask for it. */
+/**
+ * What a form still needs: the name of its row, its card or its grid of choices, and the words that ask for it. A row
+ * without a name on the screen has one in `data-name`.
+ */
 export type Missing = [label: string, request: string]
+
+const places = '.form-row-label, .section-title-text, .choice-grid, [data-name]'
+
+const nameOf = (place: Element) =>
+  place.getAttribute('data-name') ?? place.getAttribute('aria-label') ?? place.firstChild?.textContent?.trim()
 
 /** Says what a form still needs, and shows where: its row is marked until it is touched, and comes into sight. */
 export function askFor(form: Pick<ComponentPublicInstance, '$parent'>, label: string, request: string): void {
@@ -13,9 +21,9 @@ export function askFor(form: Pick<ComponentPublicInstance, '$parent'>, label: st
   // An open sheet lies beside the pages.
   const sheets = page?.closest('.page-stack')?.querySelectorAll('.overlay-panel') ?? []
   const row = [...sheets, page]
-    .flatMap((place) => [...(place?.querySelectorAll('.form-row-label, .section-title-text') ?? [])])
-    .find((name) => name.firstChild?.textContent?.trim() === label)
-    ?.closest<HTMLElement>('.form-row, .app-card')
+    .flatMap((place) => [...(place?.querySelectorAll(places) ?? [])])
+    .find((place) => nameOf(place) === label)
+    ?.closest<HTMLElement>('.form-row, .choice-grid, .app-card')
   if (!row) return
   row.dataset.missing = ''
   for (const touch of ['pointerdown', 'focusin', 'input'])

@@ -1,6 +1,7 @@
 import type { MinuteDate } from '@contracts/calendar'
 import type { YizhanAnswers } from '@contracts/yizhan'
 import { defineComponent } from 'vue'
+import { askFor, type Missing } from '@/components/form/ask-for'
 import { feedback } from '@/host/feedback'
 import { calendarRequestMixin } from '@/mixins/calendar-request'
 import { calendarSource } from '@/services/dates/calendar'
@@ -67,7 +68,6 @@ export const casting = defineComponent({
 
     async generateShenmiao({ ask }: Turn): Promise<void> {
       const input = this.inputNumber.trim()
-      if (!input) return feedback.toast('请输入内容')
       const { missing, num } = await ask('shenmiaoInput', { input })
       if (missing.length) return void tellUncounted(missing, '请更换为常用字')
       const { number, text } = await ask('shenmiao', { num })
@@ -96,8 +96,8 @@ export const casting = defineComponent({
 
     async generateQiaolian({ ask, wait }: Turn): Promise<void> {
       const text = this.inputText.trim()
-      if (/^0+$/.test(text)) return feedback.toast('请输入大于0的数字')
-      if (!/^\d+$/.test(text) && [...text].length < 2) return feedback.toast('请输入2-3个汉字')
+      if (/^0+$/.test(text)) return askFor(this, '所问', '请输入大于0的数字')
+      if (!/^\d+$/.test(text) && [...text].length < 2) return askFor(this, '所问', '请输入2-3个汉字')
       let counted = await ask('qiaolianInput', { text })
       if (counted.missing.length) {
         const strokes = await wait(promptManualStrokes(counted.missing))
@@ -163,7 +163,7 @@ export const casting = defineComponent({
     },
     async generateTuiyun({ ask }: Turn): Promise<void> {
       const age = Number.parseInt(this.inputAge, 10)
-      if (!(age > 0)) return feedback.toast('请输入有效的周岁')
+      if (!(age > 0)) return askFor(this, '所问', '请输入有效的周岁')
       const { currentLunarMonth: lunarMonth, currentLunarDay: lunarDay } = this
       const answer = await ask('tuiyun', { age, lunarMonth, lunarDay, date: minuteOf(new Date()) })
       this.saveToHistory('推运占', age, yearFortuneLine(answer), '', this.keepResult('tuiyun', answer))
@@ -172,20 +172,20 @@ export const casting = defineComponent({
     /** The button 开始易占. */
     startDivination(): void {
       const { type, qiaolianMode, selectedDizhi, selectedShixiang } = this
-      const refusal = {
-        shenmiao: !this.inputNumber.trim() && '请输入两个汉字',
+      const ofMatter: Missing | false =
+        (selectedDizhi === null && ['时辰', '请先选择时辰']) ||
+        (!selectedShixiang && ['所问事项', '请先选择事项'])
+      const missing: Partial<Record<string, Missing | false>> = {
+        shenmiao: !this.inputNumber.trim() && ['所问', '请输入两个汉字'],
         qiaolian:
           qiaolianMode === 'name'
-            ? !this.inputText.trim() && '请输2-3个汉字或数字'
-            : [...this.inputQuestion.trim()].length < 2 && '请输入问话（至少2个字）',
-        ...Object.fromEntries(
-          ['yudong', 'xuanguan'].map((each) => [
-            each,
-            (selectedDizhi === null && '请先选择时辰') || (!selectedShixiang && '请先选择事项'),
-          ]),
-        ),
-      }[type]
-      if (refusal) return feedback.toast(refusal)
+            ? !this.inputText.trim() && ['所问', '请输2-3个汉字或数字']
+            : [...this.inputQuestion.trim()].length < 2 && ['所问', '请输入问话（至少2个字）'],
+        yudong: ofMatter,
+        xuanguan: ofMatter,
+      }
+      const needed = missing[type]
+      if (needed) return askFor(this, ...needed)
       const readings: Record<string, (turn: Turn) => Promise<void>> = {
         shenmiao: this.generateShenmiao,
         yudong: this.generateYudong,
@@ -204,7 +204,7 @@ export const casting = defineComponent({
     convertNumber(): void {
       const number = Number(this.inputNumber)
       if (!Number.isInteger(number) || number < 1 || number > 12)
-        return feedback.toast('请输入1-12的数字（对应十二时辰）')
+        return askFor(this, '报数', '请输入1-12的数字（对应十二时辰）')
       this.invalidateReading()
       this.selectedDizhi = number - 1
       feedback.toast(`已选择：${branchNames[number - 1]}时`)

@@ -1,6 +1,7 @@
 import type { MinuteDate } from '@contracts/calendar'
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import { askFor, type Missing } from '@/components/form/ask-for'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { autoTimeRefreshMixin } from '@/mixins/auto-time-refresh'
@@ -101,13 +102,12 @@ export const casting = defineComponent({
       Object.assign(this, { birth, birthHint: birthGapNote(member) })
       feedback.toast(`已选择 ${member.name}，切换人时卦`)
     },
-    /** A text says what is missing. */
-    async findParams(): Promise<JsonRecord | string> {
+    async findParams(): Promise<JsonRecord | Missing> {
       const { activeMethod, countedFrom, keptDate } = this
       if (activeMethod !== 'renshi' && activeMethod !== 'tianshi')
         return paramsOf(activeMethod, this.form, currentMinuteParts())
       if (keptDate) return keptDate.params
-      return countedFrom ? readLunar(countedFrom) : '请选择出生日期'
+      return countedFrom ? readLunar(countedFrom) : ['出生时间', '请选择出生日期']
     },
     async doQiGua(): Promise<void> {
       if (this.loading) return
@@ -122,7 +122,7 @@ export const casting = defineComponent({
       try {
         const params = await this.findParams()
         if (!isWanted()) return
-        if (typeof params === 'string') return feedback.toast(params)
+        if (!isRecord(params)) return askFor(this, ...params)
         const answer = await apiClient.request({ url: '/api/shenshu/qigua', data: { method, params } })
         // 409: somebody else is signed in now.
         if (!isWanted() || answer.code === 409) return

@@ -1,5 +1,6 @@
 import type { MinuteDate } from '@contracts/calendar'
 import { isRecord, type JsonRecord } from '@contracts/read'
+import type { Missing } from '@/components/form/ask-for'
 
 export const shenshuHistoryKey = 'shenshuHistory'
 
@@ -58,26 +59,26 @@ const numbersIn = (cells: readonly string[], least: number): number[] =>
     .map(Number)
     .filter((each) => each >= least && each <= 12)
 
-/** What a method without a date sends, or the sentence that says what it lacks. */
+/** What a method without a date sends, or what it lacks. */
 export function paramsOf(
   method: Exclude<ShenshuMethod, 'tianshi' | 'renshi'>,
   inputs: ShenshuInputs,
   now: MinuteDate,
-): JsonRecord | string {
+): JsonRecord | Missing {
   const { fromDir, sitDir, menPos, zhuPos, zaoPos } = inputs
   switch (method) {
     case 'baoshu': {
       const numbers = numbersIn(inputs.nums, 1)
-      return numbers.length ? { numbers } : '请至少报1个数(1-12)'
+      return numbers.length ? { numbers } : ['报入数字', '请至少报1个数(1-12)']
     }
     case 'huanjing': {
       const observations = numbersIn(inputs.observations, 0)
-      return observations.length ? { observations } : '请输入至少一个物象数'
+      return observations.length ? { observations } : ['物象数', '请输入至少一个物象数']
     }
     case 'dishi':
-      return fromDir && sitDir ? { fromDir, sitDir } : '请选择来向和坐向'
+      return fromDir && sitDir ? { fromDir, sitDir } : [fromDir ? '坐向' : '来向', '请选择来向和坐向']
     case 'zhuzhai':
-      return menPos ? { menPos, zhuPos, zaoPos } : '请选择门位'
+      return menPos ? { menPos, zhuPos, zaoPos } : ['门位', '请选择门位']
     case 'shijian':
       return { hour: now.hour, minute: now.minute }
   }

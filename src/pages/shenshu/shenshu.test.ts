@@ -45,10 +45,10 @@ const openForm = (query = {}) => openPage<InstanceType<typeof ShenshuPage>>(Shen
 
 const inputs = [
   ['baoshu', { nums: ['3', '', '15', '７'] }, { numbers: [3, 7] }],
-  ['baoshu', {}, '请至少报1个数(1-12)'],
+  ['baoshu', {}, ['报入数字', '请至少报1个数(1-12)']],
   ['huanjing', { observations: ['', '0', ''] }, { observations: [0] }],
-  ['huanjing', {}, '请输入至少一个物象数'],
-  ['dishi', { fromDir: 2 }, '请选择来向和坐向'],
+  ['huanjing', {}, ['物象数', '请输入至少一个物象数']],
+  ['dishi', { fromDir: 2 }, ['坐向', '请选择来向和坐向']],
   ['zhuzhai', { menPos: 5 }, { menPos: 5, zhuPos: 0, zaoPos: 0 }],
   ['shijian', {}, { hour: 23, minute: 5 }],
 ] as const
