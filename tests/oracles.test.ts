@@ -43,6 +43,8 @@ test('a question leads to its sign with the whole calculation, and a deleted cas
 
 test('a chosen hour of a chosen day is judged, and each hour has a case of its own', async () => {
   const page = await openAt('pages/chuxing/chuxing')
+  await tap(page, /星期/)
+  await topPage(page).locator('#chuxing-calendar').getByRole('button', { name: '收起月历' }).click()
   for (const hour of ['子', '午']) {
     await tap(page, new RegExp(`^${hour}`))
     await topPage(page)
