@@ -69,7 +69,7 @@ test('what was unfolded in a method stays while the user looks at others, and no
   const page = topPage(app)
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).click()
   const tab = (name: string) => page.getByRole('tab', { name }).click()
-  const moon = page.getByText('情绪与安全感：温和周到')
+  const moon = page.getByText('情绪与安全感：气氛不对你最先感到')
 
   await tab('辅助论断')
   await tap('星座解读')

@@ -15,7 +15,7 @@ interface Words {
 
 /** For two of the same sex, whom the old grades of a marriage don't fit. */
 const bonds: Words['grades'] = [
-  [9, '难得的缘分', '多数条件相合，日常相处不费力。'],
+  [9, '合得来的缘分', '多数条件相合，日常相处不费力。'],
   [6, '不错的缘分', '合处多于不合处，把不合的几条说开，就处得长。'],
   [3, '要经营的缘分', '不合处偏多，要靠耐心和约定来补。'],
   [0, '要多了解的缘分', '多数条件不合，多相处一段再定。'],

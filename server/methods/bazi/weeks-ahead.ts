@@ -91,7 +91,7 @@ export function weeksAhead(sun: number, today: SolarDate, count: number): WeekAh
         lead +
         (met.length
           ? `${met.join('；')}。`
-          : `${houseFields[houseOf(places[week]![0]!)]}上${week % 2 ? '没有大的变化，不必改安排' : '照旧，按平常的步子走'}。`),
+          : `${week % 2 ? '这周没有大的变化，不必改安排' : '别的事照旧，按平常的步子走'}。`),
       advice: hasQuarter ? advice : then,
     }
   })

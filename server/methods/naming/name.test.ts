@@ -100,6 +100,11 @@ test.each([
   expect(soundOf(readChars(fullName)).issues.join()).toMatch(fault),
 )
 
+test('启知 doesn’t rhyme, though both syllables end in the letter i, and 史知 does', () =>
+  expect(['启知', '史知'].map((name) => soundOf(readChars(name)).issues.join().includes('韵母相同'))).toEqual(
+    [false, true],
+  ))
+
 test('宋兆年 sounds better than 宋兆盛', () =>
   expect(soundOf(readChars('宋兆年')).score).toBeGreaterThan(soundOf(readChars('宋兆盛')).score))
 

@@ -13,6 +13,12 @@ export interface SoundReading {
 
 type Spoken = Pick<NameChar, 'char' | 'initial' | 'final' | 'tone'>
 
+/** The letter i is three sounds: that of 知 and that of 思 rhyme neither with 启 nor with each other. */
+const rhymeOf = ({ initial, final }: Spoken): string => {
+  if (final !== 'i') return final
+  return /^(zh|ch|sh|r)$/.test(initial) ? '知' : /^[zcs]$/.test(initial) ? '思' : final
+}
+
 /** How a whole name sounds when it is called. */
 export function soundOf(chars: readonly Spoken[]): SoundReading {
   const faults: [points: number, issue: string][] = []
@@ -31,7 +37,7 @@ export function soundOf(chars: readonly Spoken[]): SoundReading {
   for (const pair of pairs) {
     if (pair[0].initial && pair[0].initial === pair[1].initial)
       faults.push([12, `${called(pair)}声母相同，念快了容易含混`])
-    if (pair[0].final === pair[1].final) faults.push([12, `${called(pair)}韵母相同，念快了容易含混`])
+    if (rhymeOf(pair[0]) === rhymeOf(pair[1])) faults.push([12, `${called(pair)}韵母相同，念快了容易含混`])
   }
   const levels = new Set(chars.map(levelOf))
   if (levels.size === 1) faults.push([8, `全是${[...levels][0]}声，少了平仄相间`])

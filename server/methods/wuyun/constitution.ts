@@ -90,7 +90,7 @@ export function compareWith(birth: SolarDate, today: SolarDate): WuyunComparison
     ...levels[Math.min(warnings.length, 2)]!,
     warnings,
     benefits: meet('rules', (source, element, type) =>
-      isTooMuch(element) ? '' : `${source}偏${element}，正好收一收${type}的偏性`,
+      isTooMuch(element) ? '' : `${source}偏${element}，${type}的人正好松快些`,
     ).filter(Boolean),
     suggestions: [types[own[0]![0]]!.care, `这两个月${stepCare[guest.element]!.focus}。`],
   }

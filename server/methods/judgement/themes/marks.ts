@@ -58,7 +58,7 @@ function accidents(judged: Judged): Statement[] {
   const branches = branchesOf(pillars)
   return markedPillars(judged, Object.keys(cautions))
     .slice(0, 2)
-    .map(({ star, at: [first], basis }) => {
+    .map(({ star, at: [first], basis }, place, [before]) => {
       const branch = pillars[first!][1]!
       const isStirred = branches.includes(clashBranch(branch))
       const isHeld = branches.some((other) => branchesCombine(other, branch))
@@ -67,7 +67,8 @@ function accidents(judged: Judged): Statement[] {
         subCategory: 'accident',
         tone: isHeld && !isStirred ? 'zhong' : 'xiong',
         title: star,
-        text: `${cautions[star]}；${times[first!]}。`,
+        // Two on one pillar speak of the same time, which is told once.
+        text: `${cautions[star]}${place && before!.at[0] === first ? '' : `；${times[first!]}`}。`,
         basis: [
           ...basis,
           ...(isStirred ? [`${branch}逢${clashBranch(branch)}冲`] : []),

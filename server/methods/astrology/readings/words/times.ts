@@ -63,7 +63,7 @@ const effects: Partial<Record<AstrologyPointKey, string[]>> = {
 容易想当然，钱和承诺要再核对一遍。`),
   Pluto: lines(`
 旧的回不去，新的还没成形，急不来。
-后劲很足，适合彻底整理一次。
+后劲很足，认准的事可以做到底。
 会遇到较劲的人，不必样样都赢。`),
   NorthNode: lines(`
 转到新的方向，机会多，选定一样就够。
