@@ -1,3 +1,4 @@
+import type { Answer } from '../answer.ts'
 import { figure, many, members, words, type Of } from '../shape.ts'
 
 /** 八门克应 of a board: POST /api/paipan/qimen-keying-duanyu. */
@@ -6,6 +7,8 @@ export interface QimenDoorSayingsRequest {
   palaces: { id: number; stemSky: string; stemEarth: string; door: string; diDoor: string; god: string }[]
   /** Where 值使 stands. */
   yongshenPalaceId?: number
+  /** What the board says to a question: the sayings then leave out what speaks against it. */
+  answer?: Answer
 }
 
 const doorSayings = members({

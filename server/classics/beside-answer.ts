@@ -35,9 +35,9 @@ const words: Partial<Record<QuestionKind, RegExp>> = {
 
 /** They speak of any matter, and so of the one asked: go ahead, or hold back. */
 const ahead =
-  /各类事情|其他事情都|私事都能|所谋(?!求?不)|所求得|求得到|求事可成|事情能成|都能成|动用|不必太费力|时机正好|百事[可都]|[诸凡]事(?!不)|谋大?事(?!不)|心愿能成|求得|计划能|宜?前进(?!会|受)|进取|主动有利|步步|能成功|趁势|抓紧|早办|当断|果断|可成|大胜/
+  /各类事情|其他事情都|结局[能有]|能到手|有着落|有出路|私事都能|所谋(?!求?不)|所求得|求得到|求事可成|事情能成|都能成|动用|不必太费力|时机正好|百事[可都]|[诸凡]事(?!不)|谋大?事(?!不)|心愿能成|求得|计划能|宜?前进(?!会|受)|进取|主动有利|步步|能成功|趁势|抓紧|早办|当断|果断|可成|大胜/
 const back =
-  /百事[不受]|私事都难|做什么|别的事|[所谋]求不|[谋举诸凡]事不|不宜举事|计划难|不要动|前进[会受]|不要前进|[宜固坚留静]守|可以守|守[着成而好]|宜静|强求|硬撑|缓一步|宜?退[一为让]|后退有利|等待(?!的)|时机未到|停[下一]|收敛|动则|不宜动|想动|拖延|无所进展|忧滞|形势不利|处境|前路|上下不通/
+  /百事[不受]|私事都难|做什么|别的事|[所谋]求不|[谋举诸凡]事不|不宜举事|计划难|不要动|前进[会受]|不要前进|[宜固坚留静]守|可以守|守[着成而好]|宜静|强求|硬撑|缓一步|宜?退[一为让]|后退有利|等待(?!的)|时机未到|停[下一]|收敛|动则|不宜动|想动|拖延|无所进展|忧滞|形势不利|结局要|不宜进|不宜开|处境|前路|上下不通/
 
 /** "宜求医、婚姻和交易" or "求财、婚事都有人帮" in its parts: what holds for all things stands before or behind them. */
 const enumeration =
@@ -91,3 +91,12 @@ export function besideAnswer(text: string, answer: Pick<Answer, 'kind' | 'grade'
     })
     .join('\n')
 }
+
+/** A list of sayings, without those of which nothing is left. */
+export const sayingsBeside = <Said extends { duanyu?: string }>(
+  said: readonly Said[],
+  answer: Pick<Answer, 'kind' | 'grade'> | null,
+): Said[] =>
+  said
+    .map((each) => ({ ...each, duanyu: besideAnswer(each.duanyu ?? '', answer) }))
+    .filter(({ duanyu }) => duanyu)

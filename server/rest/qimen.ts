@@ -1,4 +1,6 @@
 import { asRecord, listOf, text } from '../../contracts/read.ts'
+import { readAnswer } from '../../contracts/answer.ts'
+import { sayingsBeside } from '../classics/beside-answer.ts'
 import { readWhole } from '../calendar/moment.ts'
 import { chart, PlainAnswer } from '../frame/call.ts'
 import { doorSayings } from '../methods/qimen/readings/door-sayings.ts'
@@ -6,11 +8,12 @@ import { palaceOf } from '../methods/qimen/palaces.ts'
 
 /** 八门克应 of a whole board. */
 function sayingsOf(body: Record<string, unknown>) {
+  const answer = readAnswer(body.answer)
   const palaces = listOf(body, 'palaces', (value) => {
     const palace = asRecord(value)
     const id = readWhole(palace.id, '宫位', 1, 9)
-    const items = doorSayings(text(palace, 'door', ''), palaceOf(id).door, text(palace, 'stemEarth', ''))
-    return { id, items }
+    const said = doorSayings(text(palace, 'door', ''), palaceOf(id).door, text(palace, 'stemEarth', ''))
+    return { id, items: sayingsBeside(said, answer) }
   }).filter(({ items }) => items.length)
   return { palaces, count: palaces.reduce((sum, { items }) => sum + items.length, 0) }
 }

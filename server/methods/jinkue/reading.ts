@@ -20,7 +20,7 @@ import {
 } from './lesson.ts'
 import { lackingPlaces, missingElement, mixtureOf, patternsOf } from './patterns.ts'
 import { generalOn, spiritOn } from './placements.ts'
-import { besideAnswer } from '../../classics/beside-answer.ts'
+import { besideAnswer, sayingsBeside } from '../../classics/beside-answer.ts'
 import { readQuestion } from '../../classics/question.ts'
 import { isBeyondCharts } from '../../classics/verdicts.ts'
 import { answerMatter, matterKindOf, timesFor } from './question-answer.ts'
@@ -251,9 +251,7 @@ export function readingOf(lesson: Lesson, matter: string): JinkueReading {
     matterCategory: kind ?? '综合',
     sourceText: '依《六壬神课金口诀》的用爻、五动、生克、合与应期诸法，就本课四位推断',
     source: practicalReadingSource,
-    siweiRelations: relationsOf(day, places)
-      .map(({ rel, duanyu }) => ({ rel, duanyu: besideAnswer(duanyu, answer) }))
-      .filter(({ duanyu }) => duanyu),
+    siweiRelations: sayingsBeside(relationsOf(day, places), answer),
     yingqiItems: timings,
     integratedItems: [],
     integratedText: '',

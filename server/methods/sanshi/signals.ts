@@ -1,6 +1,7 @@
 import type { Answer } from '../../../contracts/answer.ts'
 import type { SanshiAnswer, SanshiLuck, SanshiSignal } from '../../../contracts/sanshi.ts'
 import { addMinutes, type Moment } from '../../calendar/moment.ts'
+import { besideAnswer } from '../../classics/beside-answer.ts'
 import { liurenView } from '../liuren/view.ts'
 import { juOf } from '../qimen/ju.ts'
 import { palaceOf } from '../qimen/palaces.ts'
@@ -58,7 +59,10 @@ export function findInQimen(moment: Moment, question: string, sunAhead: number):
     reading: readings.find(({ palace }) => palace?.id === id)!,
   }))
   const signals: SanshiSignal[] = [
-    { source: `值使${door}门`, content: `${doorSenses[door]!.fits}。`, nature: natureOfDoor(door) },
+    ...besides(
+      [{ source: `值使${door}门`, content: `${doorSenses[door]!.fits}。`, nature: natureOfDoor(door) }],
+      asked?.answer,
+    ),
     ...inPlaces.flatMap(({ source, reading }) => signalsOf(source, reading)),
   ]
   const [good, bad] = [countOf(signals, 'ji'), countOf(signals, 'xiong')]
@@ -84,6 +88,12 @@ export function findInQimen(moment: Moment, question: string, sunAhead: number):
     reason: judged?.reason ?? `吉${good}凶${bad}`,
   }
 }
+
+/** What signs say in general, without what speaks against the answer of their method. */
+const besides = (signals: SanshiSignal[], answer: Answer | null = null): SanshiSignal[] =>
+  signals
+    .map((signal) => ({ ...signal, content: besideAnswer(signal.content, answer) }))
+    .filter(({ content }) => content)
 
 /** What was asked has an answer of its own, the same as on the method's own page. */
 function judgeBy({ kind, grade, verdict, reasons }: Answer): { signal: SanshiSignal; reason: string } {
@@ -147,17 +157,22 @@ export function findInLiuren(moment: Moment, question: string, sunAhead: number)
     },
     signals: [
       { source: '总断', content: headline, nature: verdict },
-      { source: '三传', content: sanChuanTrend, nature: 'neutral' },
-      ...keGeHints.map(({ name, duanyu, jixiong }) => ({
-        source: name,
-        content: duanyu,
-        nature: natureOf(jixiong),
-      })),
-      ...shenShaHints.map(({ name, pos, duanyu, jixiong }) => ({
-        source: name,
-        content: `在${pos}：${duanyu}。`,
-        nature: natureOf(jixiong),
-      })),
+      ...besides(
+        [
+          { source: '三传', content: sanChuanTrend, nature: 'neutral' },
+          ...keGeHints.map(({ name, duanyu, jixiong }) => ({
+            source: name,
+            content: duanyu,
+            nature: natureOf(jixiong),
+          })),
+          ...shenShaHints.map(({ name, pos, duanyu, jixiong }) => ({
+            source: name,
+            content: `在${pos}：${duanyu}。`,
+            nature: natureOf(jixiong),
+          })),
+        ],
+        answer,
+      ),
     ],
     verdict,
     reason: answer ? quote(answer.verdict) : `断为${{ ji: '吉', xiong: '凶', neutral: '平' }[verdict]}`,

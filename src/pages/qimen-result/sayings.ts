@@ -1,9 +1,11 @@
+import type { Answer } from '@contracts/answer'
 import type { QimenDoorSayings } from '@contracts/qimen/door-sayings'
 import { defineComponent } from 'vue'
 import { fetchDoorSayings } from '@/services/methods/qimen'
 import { leansOn } from '@/mixins/leans-on'
 import { boardAnswer } from '@/mixins/qimen/board-answer'
 import { rings } from '@/mixins/qimen/rings'
+import type { QimenPalace } from '@/utils/methods/qimen-chart'
 
 /** 八门克应: what doors and stems say of the matter, palace by palace. */
 export const sayings = defineComponent({
@@ -14,22 +16,32 @@ export const sayings = defineComponent({
     keyingChosen: null as boolean | null,
   }),
   computed: {
+    isAnswerAwaited(): boolean {
+      return 'boardAnswer' in this.guishenPending
+    },
+    /** Null while the answer is on its way, beside which they stand. */
+    sayingsAsked(): { palaces: readonly QimenPalace[]; answer: Answer | null } | null {
+      const { palaces, boardAnswer, isAnswerAwaited } = this
+      return isAnswerAwaited ? null : { palaces, answer: boardAnswer }
+    },
     /** They tell of the board in general, and may sound otherwise than the answer that stands above them. */
     keyingExpanded(): boolean {
       return this.keyingChosen ?? !this.isAnswerable
     },
   },
   watch: {
-    palaces() {
-      const { palaces, chartInfo } = this
+    sayingsAsked(asked: typeof this.sayingsAsked) {
+      if (!asked) return
+      const { palaces, answer } = asked
+      const { zhiShiPalace } = this.chartInfo
       void this.runGuishenJob(
         'keyingDuanyu',
         async (isCurrent) => {
           // Without an answer none are shown: those of the former chart say nothing of this one.
-          const sayings = await fetchDoorSayings(palaces, chartInfo.zhiShiPalace)
+          const sayings = await fetchDoorSayings(palaces, zhiShiPalace, answer)
           if (isCurrent()) this.keyingDuanyu = sayings
         },
-        { ownStatus: true },
+        { ownStatus: true, key: () => JSON.stringify(this.sayingsAsked) },
       )
     },
   },

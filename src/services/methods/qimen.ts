@@ -1,3 +1,4 @@
+import type { Answer } from '@contracts/answer'
 import type { ChartType } from '@contracts/chart-requests'
 import {
   readQimenChart,
@@ -260,12 +261,14 @@ const sayingsTimeoutMs = 8000
 export async function fetchDoorSayings(
   palaces: readonly QimenPalace[],
   chiefPalace: number,
+  asked: Answer | null,
 ): Promise<QimenDoorSayings> {
   const data: QimenDoorSayingsRequest = {
     palaces: palaces.map(({ id, stemSky, stemEarth, door, diDoor, god }) => ({
       ...{ id, stemSky, stemEarth, door, diDoor, god },
     })),
     ...(chiefPalace && { yongshenPalaceId: chiefPalace }),
+    ...(asked && { answer: asked }),
   }
   const answer = await request({ url: '/api/paipan/qimen-keying-duanyu', data, timeout: sayingsTimeoutMs })
   return readDoorSayings(answer.success ? answer.data : null)

@@ -4,7 +4,7 @@ import type { Sparse } from '../../../../contracts/shape.ts'
 import { growthStage, horseBranch, stemElement, voidBranches } from '../../../calendar/ganzhi.ts'
 import { lunarDateAt } from '../../../calendar/lunar-date.ts'
 import type { Moment } from '../../../calendar/moment.ts'
-import { besideAnswer } from '../../../classics/beside-answer.ts'
+import { besideAnswer, sayingsBeside } from '../../../classics/beside-answer.ts'
 import { hexagramSense } from '../../../classics/hexagram-senses.ts'
 import { nobleOf } from '../../../classics/nobles.ts'
 import { hexagramOf, trigramNamed } from '../../../classics/zhouyi.ts'
@@ -73,6 +73,8 @@ export function readPalaces(
   })
 }
 
+const natures: Record<string, string> = { 吉: '本身是吉格，', 凶: '本身是凶格，' }
+
 /** What a palace says in general, next to the answer to a question: it may not speak against it. */
 function putBeside(reading: PalaceReading, answer: Answer): PalaceReading {
   const { gejuList = [], yuejiangJianchu = [], star, door, god } = reading
@@ -81,8 +83,6 @@ function putBeside(reading: PalaceReading, answer: Answer): PalaceReading {
     ...told,
     duanyu: left(told.duanyu),
   })
-  const sayings = <Told extends { duanyu?: string }>(items: Told[] = []) =>
-    items.map(tell).filter(({ duanyu }) => duanyu)
   const stem = (place: PalaceReading['stemSkyLuogong']) => place && { ...place, note: left(place.note) }
   const hexagram = <Told extends { text?: string }>(told: Told | null | undefined) =>
     told && { ...told, text: left(told.text) === told.text ? told.text : '' }
@@ -91,10 +91,10 @@ function putBeside(reading: PalaceReading, answer: Answer): PalaceReading {
     // A practitioner looks for each pattern by its name.
     gejuList: gejuList.map((pattern) => ({
       ...pattern,
-      hanyi: left(pattern.hanyi) || `本身是${pattern.geju}格，这一问要合全盘看。`,
+      hanyi: left(pattern.hanyi) || `${natures[pattern.geju ?? ''] ?? ''}这一问要合全盘看。`,
     })),
-    keyingItems: sayings(reading.keyingItems),
-    shenmenItems: sayings(reading.shenmenItems),
+    keyingItems: sayingsBeside(reading.keyingItems ?? [], answer),
+    shenmenItems: sayingsBeside(reading.shenmenItems ?? [], answer),
     stemSkyLuogong: stem(reading.stemSkyLuogong),
     stemEarthLuogong: stem(reading.stemEarthLuogong),
     star: star && {
