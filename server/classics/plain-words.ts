@@ -1,3 +1,12 @@
+/** The traditional characters that questions need, each above its simplified one. */
+const traditional =
+  '會來嗎麼時個們這還說對點錢買賣車飛機場電話開關門學試過樓換裝難應該請問談愛戀親媽爺兒婦離結緣歡與給後復複職業務員資調財運勢貸債帳證簽護單體檢醫藥療懷產寶貓鳥丟壞尋誰裡裏邊東國輸贏賽隊風氣熱訴訟審決勝敗遲發幾間陽陰歲號無傷長張見頭選擇適處錄實驗聽讓歸達綫線網賺虧損項辦準備種現當從為'
+const simplified =
+  '会来吗么时个们这还说对点钱买卖车飞机场电话开关门学试过楼换装难应该请问谈爱恋亲妈爷儿妇离结缘欢与给后复复职业务员资调财运势贷债账证签护单体检医药疗怀产宝猫鸟丢坏寻谁里里边东国输赢赛队风气热诉讼审决胜败迟发几间阳阴岁号无伤长张见头选择适处录实验听让归达线线网赚亏损项办准备种现当从为'
+
+const simplify = (text: string) =>
+  text.replace(/[\u4e00-\u9fff]/g, (sign) => simplified[traditional.indexOf(sign)] ?? sign)
+
 /** How people type on a phone, told in the words that the readers of questions know. */
 const spoken: [RegExp, string][] = [
   [/啥子?/g, '什么'],
@@ -18,7 +27,7 @@ const spoken: [RegExp, string][] = [
 ]
 
 export const plainWords = (typed: string): string =>
-  spoken.reduce((text, [words, plain]) => text.replace(words, plain), typed.trim())
+  spoken.reduce((text, [words, plain]) => text.replace(words, plain), simplify(typed.trim()))
 
 const asks =
   /吗|呢|吧$|[？?]|什么|怎么|怎样|如何|多[少久]|几|哪|谁|还是|是否|[能可]否|(.)[不没]\1|有没有|[该想要帮求]|[行好成]$/

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import { readQuestion } from './question.ts'
-import { verdictOf } from './verdicts.ts'
+import { isBeyondCharts, verdictOf } from './verdicts.ts'
 
 /** Questions as people type them, by what they are about. */
 const asked = `
@@ -43,6 +43,7 @@ const misread = `
 离职: 年底会不会被优化 我会被炒鱿鱼吗
 失物: 结婚戒指不晓得搁哪儿了 昨天回来就没见到车钥匙，翻了沙发和包都没有，应该在哪
 走失: 我家橘猫三天没回家了 外婆出门买菜到现在没回来，人在哪
+感情: 我什麼時候能結婚
 行人: 老公几点下班回来 他今天来不来
 外遇: 他手机改密码了，是不是外面有狗了
 孕育: 结婚四年了肚子一直没动静，婆婆天天念叨，今年能有吗
@@ -64,6 +65,20 @@ const rows = (asked + misread)
   })
 
 test.each(rows)('%s: %s', (kind, question) => expect(readQuestion(question)?.kind).toBe(kind))
+
+// Whoever is tired to death still wants to know about his post.
+test.each([
+  ['累得要死，要不要辞职', '离职'],
+  ['年轻生二胎好吗', '孕育'],
+  ['家里进小偷了东西能找回来吗', '失物'],
+  ['公司还能撑多久', '其他'],
+  ['老公是不是偷偷见前任', '感情'],
+  ['亲生父母能找到吗', '家人'],
+  ['想打他电话又怕他不接', '其他'],
+])('a chart may answer %s', (question, kind) => {
+  const asked = readQuestion(question)!
+  expect({ kind: asked.kind, isBeyond: isBeyondCharts(asked) }).toEqual({ kind, isBeyond: false })
+})
 
 test('a child that is due', () => {
   expect(readQuestion('老婆哪天生')).toMatchObject({ kind: '孕育', isBirth: true, namesTime: true })
@@ -91,7 +106,7 @@ test.each([
   ['我说错话了，她会生气吗', 1, '看来没事，放宽心。'],
   ['会不会离婚', -1, '裂痕不小，先好好谈一次。'],
   ['不会是癌吧', 2, '看来平稳，按时复查。'],
-  ['去上海还是留在成都', -1, '先说的那样不顺，选另一样。'],
+  ['去上海还是留在成都', -1, '先说的不顺，选另一个。'],
   ['现在买房还是再等等', -1, '先等等，眼下不合适。'],
   ['什么时候搬家好', 1, '近来就合适，挑个从容的日子。'],
   ['什么时候生意好', -1, '眼下难赚，先别投钱。'],
