@@ -178,7 +178,7 @@ export function readMatter(text: string, gender: LiuyaoGender): Matter {
     ...(kind === '婚姻'
       ? matchOf(text, gender)
       : { stands: named?.stands ?? stands, person: named?.word ?? '' }),
-    isParting: isAboutParting(text),
+    isParting: isAboutParting(text) || readQuestion(text)?.kind === '离职',
     since,
   }
 }

@@ -179,6 +179,6 @@ export function subjectOf(matter: string): Subject {
   const found = subjects.find((each) => each.kind === kind) ?? subjects[0]!
   const subject = { ...found, use: uses[asked] ?? found.use }
   // Who doubts a partner asks whether it will last, and so does who thinks of leaving.
-  const parting = (isAboutParting(matter) || asked === '外遇') && partings[kind]
+  const parting = (isAboutParting(matter) || asked === '外遇' || asked === '离职') && partings[kind]
   return parting ? { ...subject, says: saysOf(parting) } : subject
 }
