@@ -47,13 +47,15 @@ function join(base: unknown, theirs: unknown, mine: unknown): unknown {
 
 /**
  * Of a note whose versions the server counts, the text and its version belong together. What still waits to be sent
- * stands nowhere else; the rest comes from the server. Where both wait, one may have pinned what the other wrote on.
+ * stands nowhere else; the rest comes from the server. Where both wait, one may have pinned what the other wrote on, or
+ * deleted with a version of which the first hadn't heard yet.
  */
 const later = (theirs: Fields, mine: Fields): Fields =>
   theirs.pending || (!mine.pending && Number(theirs.version) > Number(mine.version)) ? theirs : mine
 
 const isChangedByBoth = (theirs: Fields, mine: Fields): boolean =>
-  Boolean(theirs.pending && mine.pending) && theirs.version === mine.version
+  Boolean(theirs.pending && mine.pending) &&
+  (theirs.version === mine.version || theirs.content === mine.content)
 
 /** An account's notes, and the changes of them that wait for the server. */
 interface Notes extends Fields {

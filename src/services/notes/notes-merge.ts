@@ -57,7 +57,7 @@ export function resolveNoteConflict(
   if (isOnlyPinned && local && !current.deletedAt && !current.purged) {
     adopted.pinned = local.pinned
     queueNoteMutation(state, adopted, 'pin', account)
-  } else if (isStillDeleted(local, current)) {
+  } else if (isStillDeleted(local, refused, current)) {
     adopted.deletedAt = local!.deletedAt
     queueNoteMutation(state, adopted, 'delete', account)
   }
@@ -93,12 +93,21 @@ function writtenNote(local: InspirationNote, refused: NoteMutation[]): Inspirati
   return { ...local, content, ...(isUnseen && { purged: false, deletedAt: 0 }) }
 }
 
-/** Another tab sent the text while it was deleted here: the server has just what the user threw away. */
-const isStillDeleted = (local: InspirationNote | undefined, current: ServerNote) =>
-  Boolean(local?.deletedAt && !local.purged) &&
+/**
+ * Another tab sent the text while it was deleted here: the server has just what the user threw away. Of a note that he
+ * deleted for good the text is gone, but the deletion tells which version he saw.
+ */
+const isStillDeleted = (
+  local: InspirationNote | undefined,
+  refused: NoteMutation[],
+  current: ServerNote,
+): boolean =>
+  Boolean(local?.deletedAt) &&
   !current.deletedAt &&
   !current.purged &&
-  local!.content === current.content
+  (local!.purged
+    ? refused.some(({ action, baseVersion }) => action === 'delete' && baseVersion >= current.version)
+    : local!.content === current.content)
 
 export const isLost = (local: InspirationNote, current: ServerNote) =>
   !local.purged && local.content.trim() !== '' && local.content !== current.content

@@ -174,6 +174,25 @@ test.each(tabs)('what is written in a note lives on where another tab %s', async
   expect(sent.map(({ content }: ServerNote) => content).sort()).toEqual(left.sort())
 })
 
+test('a note that is deleted for good stays so where another tab pinned it without knowing of its first sending', async () => {
+  const user = server.newUser()
+  signIn(user)
+  const { id } = saveNote({ content: '甲' })!
+  const key = notesStateKey(String(user.id))
+  const unsent = storage.get(key)!
+  toggleNotePinned(id)
+  const pinned = storage.get(key)!
+  storage.set(key, unsent)
+  await syncNotes()
+  const sent = storage.get(key)!
+  deleteNote(id)
+  storage.set(key, joinTexts(sent, joinTexts(unsent, sent, pinned), storage.get(key)!)!)
+  expect(texts()).toEqual([])
+  purgeNote(id)
+  await syncNotes()
+  expect(texts()).toEqual([])
+})
+
 test('the guest’s notes go to the first account that takes them, and to nobody else', async () => {
   const [first, second] = [server.newUser(), server.newUser()]
   safeSet('inspiration_notes', [{ id: 'old', content: '旧版备忘', createdAt: 5, updatedAt: 5 }])
