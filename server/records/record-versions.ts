@@ -142,18 +142,21 @@ export function judgeCopy(
 ): Verdict {
   const hashes = hashesOf(sent)
   const present = replay(changes)!.fields
-  const known = knownTo(changes, sender) ?? formerState(changes, hashes)
+  const heard = knownTo(changes, sender)
+  const known = heard ?? formerState(changes, hashes)
   const names = [...new Set([...Object.keys(present), ...Object.keys(hashes)])]
   const differing = (from: Fields) => names.filter((name) => (hashes[name] ?? '') !== (from[name] ?? ''))
   const pick = (from: Fields, chosen: string[]): Fields =>
     Object.fromEntries(chosen.map((name) => [name, from[name] ?? '']))
 
   const told = differing(known?.fields ?? {})
+  // Of a copy that was only found to be an old one, nothing is remembered of its device yet.
+  const unheard = differing(heard?.fields ?? {})
   // What it merely left out it still knows, or it could never delete the record.
   const isSaid = (name: string) => hashes[name] || !lastingFields.has(name)
-  const remembered = { device: sender.device, fields: pick(hashes, told.filter(isSaid)) }
+  const remembered = { device: sender.device, fields: pick(hashes, unheard.filter(isSaid)) }
   if (stored && !differing(present).length) {
-    const isNew = sender.device !== '' && told.length > 0
+    const isNew = sender.device !== '' && unheard.length > 0
     return { is: 'current', changes: isNew ? [{ ...remembered, revision: changes.at(-1)!.revision }] : [] }
   }
   if (!known && sender.device && sender.revision !== undefined) return { is: 'other' }
@@ -182,7 +185,7 @@ export function judgeCopy(
     else record[name] = value
   }
   const result = hashesOf(record)
-  const otherwise = told.filter((name) => (result[name] ?? '') !== (hashes[name] ?? ''))
+  const otherwise = unheard.filter((name) => (result[name] ?? '') !== (hashes[name] ?? ''))
   return {
     is: 'changed',
     record,

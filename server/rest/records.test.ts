@@ -87,6 +87,15 @@ test('an old copy of a deleted record is told so; one that somebody worked on li
   expect(await records()).toMatchObject([{ feedback: '已应验' }])
 })
 
+test('an old copy that a full phone sends twice replaces nothing', async () => {
+  await upload(item({ matter: '问财' }))
+  await upload(item({ matter: '问病' }))
+  const copies = [{ ...item({ matter: '问财' }), revision: 0 }]
+  for (let times = 0; times < 2; times += 1)
+    await user.post('/paipan/history-sync', { records: copies, sender: 'full phone' })
+  expect(await records()).toMatchObject([{ matter: '问病' }])
+})
+
 test('a cast that one device changes without end keeps a short past, and the line of another device', async () => {
   const long = (at: number): Fields =>
     Object.fromEntries(Array.from({ length: 300 }, (_, field) => [`${field}`.padStart(200, 'f'), at]))

@@ -36,8 +36,8 @@ function join(base: unknown, theirs: unknown, mine: unknown): unknown {
     const joined = Object.fromEntries(
       [...names].map((name) => [name, join(known[name], theirs[name], mine[name])]),
     )
-    const areNotes = isNotes(known) && isNotes(theirs) && isNotes(mine)
-    return areNotes ? withBothTexts(known, theirs, mine, joined) : joined
+    if (!isNotes(known) || !isNotes(theirs) || !isNotes(mine) || !isNotes(joined)) return joined
+    return withUnseenTexts(known, theirs, mine, withBothTexts(known, theirs, mine, joined))
   }
   if (isList(theirs) && isList(mine)) return joinLists(isList(base) ? base : [], theirs, mine)
   // Up to where something was fetched: what is fetched twice does no harm.
@@ -66,27 +66,31 @@ interface Notes extends Fields {
 const isNotes = (value: Fields): value is Notes =>
   [value.notes, value.pending].every((list) => Array.isArray(list) && list.every(isFields))
 
+/** Changes that only one of them has heard of. */
+function doneIn(own: Notes, other: Notes, base: Notes, actions: unknown[]): Fields[] {
+  const isIn = ({ pending }: Notes, mutationId: unknown) =>
+    pending.some((each) => each.mutationId === mutationId)
+  return own.pending.filter(
+    ({ action, mutationId }) =>
+      actions.includes(action) && !isIn(base, mutationId) && !isIn(other, mutationId),
+  )
+}
+
+const isOwn = ({ mutationId }: Fields) => ownChanges.has(mutationId)
+
 /**
  * Both wrote in one note, without seeing what the other did, and the server gets one text after the other. The first
  * would be gone with the second, or when the other deleted the note for good: it becomes a note of its own, as that of
  * another phone would.
  */
-function withBothTexts(base: Notes, theirs: Notes, mine: Notes, joined: Fields): Fields {
-  const isIn = ({ pending }: Notes, mutationId: unknown) =>
-    pending.some((each) => each.mutationId === mutationId)
-  const doneIn = (own: Notes, other: Notes, actions: unknown[]) =>
-    own.pending.filter(
-      ({ action, mutationId }) =>
-        actions.includes(action) && !isIn(base, mutationId) && !isIn(other, mutationId),
-    )
-  const isOwn = ({ mutationId }: Fields) => ownChanges.has(mutationId)
+function withBothTexts(base: Notes, theirs: Notes, mine: Notes, joined: Notes): Notes {
   const latest = new Map(
-    doneIn(theirs, mine, ['save'])
+    doneIn(theirs, mine, base, ['save'])
       .filter((save) => !isOwn(save))
       .map((save) => [save.id, save]),
   )
   const over = new Map(
-    doneIn(mine, theirs, ['save', 'purge'])
+    doneIn(mine, theirs, base, ['save', 'purge'])
       .filter(isOwn)
       .map(({ id, content }) => [id, content]),
   )
@@ -110,8 +114,41 @@ function withBothTexts(base: Notes, theirs: Notes, mine: Notes, joined: Fields):
   )
   return {
     ...joined,
-    notes: [...notes, ...(joined.notes as Fields[])],
-    pending: [...(joined.pending as Fields[]), ...saves, ...deletions],
+    notes: [...notes, ...joined.notes],
+    pending: [...joined.pending, ...saves, ...deletions],
+  }
+}
+
+/** One wrote on in a note while the other threw its former text away: as beside another phone, the new text stays. */
+function withUnseenTexts(base: Notes, theirs: Notes, mine: Notes, joined: Notes): Notes {
+  const unseen = new Map<unknown, Fields>()
+  const blind = new Set<unknown>()
+  const compare = (writer: Notes, other: Notes) => {
+    const isWriters = (change: Fields) => isOwn(change) === (writer === mine)
+    const noteIn = ({ notes }: Notes, noteId: unknown) => notes.find(({ id }) => id === noteId)
+    const written = new Set(
+      doneIn(writer, other, base, ['save'])
+        .filter(isWriters)
+        .map(({ id }) => id),
+    )
+    for (const deletion of doneIn(other, writer, base, ['delete'])) {
+      const [text, gone] = [noteIn(writer, deletion.id), noteIn(other, deletion.id)]
+      if (isWriters(deletion) || deletion.sent || !written.has(deletion.id) || !text || !gone) continue
+      if (text.deletedAt || gone.purged || !gone.deletedAt || text.content === gone.content) continue
+      unseen.set(deletion.id, text)
+      blind.add(deletion.mutationId)
+    }
+  }
+  compare(theirs, mine)
+  compare(mine, theirs)
+  if (!blind.size) return joined
+  return {
+    ...joined,
+    notes: joined.notes.map((note) => {
+      const { content, updatedAt } = unseen.get(note.id) ?? {}
+      return unseen.has(note.id) ? { ...note, content, updatedAt, deletedAt: 0 } : note
+    }),
+    pending: joined.pending.filter(({ mutationId }) => !blind.has(mutationId)),
   }
 }
 

@@ -150,6 +150,7 @@ test('pinning on one device and deleting on another both count; an unseen text s
 
 const tabs: [what: string, other: (id: string) => void, texts: string[]][] = [
   ['writes in it as well', (id) => saveNote({ id, content: '东边' }), ['西边', '东边']],
+  ['deletes it', (id) => deleteNote(id), ['西边']],
   ['deletes it for good', (id) => deleteNote(id) && purgeNote(id), ['西边']],
 ]
 test.each(tabs)('what is written in a note lives on where another tab %s', async (_what, other, left) => {
