@@ -239,6 +239,8 @@ export async function liveThrough(
     await device.enter(() => act(device))
   }
   await Promise.all(running)
+  // Until no tab takes a note for one that somebody still writes on in another.
+  vi.setSystemTime(Date.now() + 10_000)
 
   for (const person of people) {
     for (const device of devices) {
