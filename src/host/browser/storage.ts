@@ -32,10 +32,11 @@ const settingKeys = new Set([
 ])
 
 /**
- * What the server has of the casts, and which of them are deleted. A tab whose lists are older would take them for work of
+ * What the server has of the casts and by whom, and which of them are deleted. A tab whose lists are older would take them for work of
  * its own, and bring back what the user has replaced or deleted in the other.
  */
-const isAboutOthers = (key: string) => /:(record_sync_state|open_record_deletions)$/.test(key)
+const isAboutOthers = (key: string) =>
+  /:(record_sync_state|record_sync_sender|open_record_deletions)$/.test(key)
 
 /** By hand: engines disagree on the code of a DOMException of this name. */
 export const quotaError = () =>

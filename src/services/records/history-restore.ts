@@ -1,5 +1,6 @@
 import type { JsonRecord } from '@contracts/read'
 import { events } from '@/host/events'
+import { storage } from '@/host/storage'
 import { historyEntryOfType, historyRegistry } from '@/utils/records/history-registry'
 import {
   getHistoryRecords,
@@ -123,8 +124,10 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
   const isAll = isComplete && isTrusted && !result.failedTypes.length && !result.unsupportedTypes.length
   if (isAll) state.revision = changes.revision
   const isKept = JSON.stringify(state) === JSON.stringify(known) || writeSyncState(state, session)
-  if (isAll && isKept && isAllSent(state)) renewHistorySender(session)
   if (result.restored + result.backfilled) events.emit('account-records-imported', { session })
+  // Another tab may not hear of the new name without the state: on a full disk only the name would get through.
+  await storage.settled()
+  if (isAll && isKept && isAllSent(state)) renewHistorySender(session)
 }
 
 /** By the sender's name the server knows a record again that it has renumbered while the answer got lost. */
