@@ -74,6 +74,10 @@ export const noteTaking =
       const missing = [...memory.written].filter((text) => !memory.given.has(text) && !present.includes(text))
       expect(missing, 'somebody’s last words are missing').toEqual([])
       const live = kept.filter(({ deletedAt, purged }) => !purged && !deletedAt)
+      const discarded = kept.filter(
+        ({ content, deletedAt, purged }) => deletedAt && !purged && !memory.deleted.has(content),
+      )
+      expect(discarded, 'what nobody deleted is in the trash').toEqual([])
       const isRestored = ({ id, content }: ServerNote) =>
         [id, content].some((each) => memory.restored.has(each))
       const back = live.filter((note) => memory.deleted.has(note.content) && !isRestored(note))
