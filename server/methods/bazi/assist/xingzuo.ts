@@ -181,24 +181,28 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
   return { xingzuoJiedu, xingzuoName: xingzuoJiedu.name }
 }
 
-/** How two signs get on by the signs between them, 0 to 6. */
-const distances: [score: number, text: string][] = [
-  [78, '步调一致，一个眼神就懂，也会同时犯同样的毛病'],
-  [58, '像隔壁邻居，习惯不同，靠多问一句来磨合'],
-  [84, '自然投缘，互相启发，相处轻松'],
-  [54, '各有主张，容易较劲，说开了反而能推动彼此'],
-  [92, '同一种元素，价值观相近，默契最好'],
-  [56, '看事情的角度差得远，要紧的话多说一遍'],
-  [74, '互相吸引又互相对照，一个补上另一个缺的那一半'],
+/** How two signs get on by the signs between them, 0 to 6; `again` where another planet of theirs says the same. */
+const distances: [score: number, text: string, again: string][] = [
+  [78, '步调一致，一个眼神就懂，也会同时犯同样的毛病', '又在同一个星座，这一处最默契'],
+  [58, '像隔壁邻居，习惯不同，靠多问一句来磨合', '也只隔一步，做法不同，商量着来'],
+  [84, '自然投缘，互相启发，相处轻松', '也合得来，不用费力'],
+  [54, '各有主张，容易较劲，说开了反而能推动彼此', '也各有各的主意，说好这次听谁的'],
+  [92, '同一种元素，价值观相近，默契最好', '元素也相同，配合起来顺手'],
+  [56, '看事情的角度差得远，要紧的话多说一遍', '也想不到一处，写下来再定'],
+  [74, '互相吸引又互相对照，一个补上另一个缺的那一半', '也正好相对，一人顾一头'],
 ]
 
 export function pair(cast: BaziCast, other: BaziCast): Partial<BaziPairReadings> {
   const signOf = (who: BaziCast, name: string) =>
     signAt(longitudeOf(bodies.find((each) => each.name === name)!.body, birthMoment(who)))
+  const told = new Set<number>()
   const compare = (ownPlanet: string, otherPlanet = ownPlanet) => {
     const [one, two] = [signOf(cast, ownPlanet), signOf(other, otherPlanet)]
     const steps = mod(two - one, 12)
-    const [score, text] = distances[Math.min(steps, 12 - steps)]!
+    const distance = Math.min(steps, 12 - steps)
+    const [score, first, again] = distances[distance]!
+    const text = told.has(distance) ? again : first
+    told.add(distance)
     return { score, text: `${nameOf(one)}与${nameOf(two)}：${text}。` }
   }
   const sections = [

@@ -7,12 +7,12 @@ const lines = (text: string): string[] => text.trim().split('\n')
 
 /** What is touched when something reaches a planet or an angle. */
 export const touched: Partial<Record<AstrologyPointKey | 'Descendant' | 'ImumCoeli', string>> = {
-  Sun: '自己的主张',
-  Moon: '心情和家里',
-  Mercury: '说话和学习',
+  Sun: '主见和信心',
+  Moon: '心情',
+  Mercury: '想法和说话',
   Venus: '感情和喜好',
-  Mars: '力气和脾气',
-  Jupiter: '信心和机会',
+  Mars: '干劲和脾气',
+  Jupiter: '机会',
   Saturn: '责任和规矩',
   Uranus: '想改变的事',
   Neptune: '理想和想象',
