@@ -38,9 +38,11 @@ import type { SanshiRequest } from './sanshi.ts'
 import type { TiangangRequest } from './tiangang.ts'
 import type { TutingRequest } from './tuting.ts'
 import type { WuxingRequest } from './wuxing-ke.ts'
+import type { WuyunRequest } from './wuyun.ts'
 import type { XunwuPageRequest, XunwuTabRequest } from './xunwu.ts'
 import type { YapaiRequest } from './yapai.ts'
 import type { YuzhishuReadRequest, YuzhishuTossRequest } from './yuzhishu.ts'
+import type { ZeriRequest } from './zeri.ts'
 
 /** Some files of server/compute answer several questions, told apart by `action`. */
 interface Action {
@@ -103,13 +105,13 @@ export interface ChartRequests {
   'tieban-view': object
   tuting: TutingRequest
   'wuxing-ke': WuxingRequest
-  wuyun: Action
+  wuyun: WuyunRequest
   xunwu: XunwuPageRequest | XunwuTabRequest
   yapai: YapaiRequest
   yicuojin: object
   yizhan: Action
   yuzhishu: YuzhishuTossRequest | YuzhishuReadRequest
-  zeri: Action
+  zeri: ZeriRequest
   'ziwei-jieshuo': object
   'ziwei-mingshu-view': object
   'ziwei-view': object

@@ -4,10 +4,11 @@ import { figure, many, maybe, members, oneOf, words, yes, type Of } from './shap
 
 /** 五运六气: the compute type "wuyun". Its year begins on the day of 大寒. */
 
-export interface WuyunRequests {
-  current: DayDate
-  constitution: DayDate & { birthYear: number; birthMonth: number; birthDay: number }
-}
+export type WuyunRequest = DayDate &
+  (
+    | { action: 'current' }
+    | { action: 'constitution'; birthYear: number; birthMonth: number; birthDay: number }
+  )
 
 const named = members({ name: words })
 

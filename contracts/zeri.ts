@@ -3,7 +3,7 @@ import { asRecord, flag, integer, isRecord, list, listOf, number, record, text, 
 
 /** The compute type "zeri": lucky days for an undertaking. The action stands beside the fields of each request. */
 
-export interface ZeriRequests {
+interface ZeriRequests {
   meta: object
   /** The bride's birth date. */
   luckyMonths: DayDate & { birthClock?: MinuteDate }
@@ -13,6 +13,7 @@ export interface ZeriRequests {
 }
 
 export type ZeriAction = keyof ZeriRequests
+export type ZeriRequest = { [Name in ZeriAction]: { action: Name } & ZeriRequests[Name] }[ZeriAction]
 
 export interface ZeriSearchParams {
   /** One of the items of `ZeriMeta`. */

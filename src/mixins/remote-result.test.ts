@@ -12,7 +12,7 @@ const readSign = (answer: unknown) => text(asRecord(answer), 'sign')
 
 /** A page for the sign that was drawn. */
 const Sign = defineComponent({
-  mixins: [makeRemoteResultMixin('zeri', ({ seed }) => ({ action: 'draw', seed }), readSign)],
+  mixins: [makeRemoteResultMixin('sukuyo', ({ seed }) => ({ action: 'draw', seed }), readSign)],
   render: () => null,
 })
 

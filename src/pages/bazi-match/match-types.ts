@@ -7,5 +7,7 @@ export const matchTypes = [
 
 export type MatchType = (typeof matchTypes)[number]['value']
 
-export const matchTypeName = (type: string): string =>
-  (matchTypes.find(({ value }) => value === type) ?? matchTypes[0]).name
+export const readMatchType = (text = ''): MatchType =>
+  (matchTypes.find(({ value }) => value === text) ?? matchTypes[0]).value
+
+export const matchTypeName = (type: MatchType): string => matchTypes.find(({ value }) => value === type)!.name

@@ -2,7 +2,6 @@ import { defineComponent } from 'vue'
 import {
   readHehunResult,
   readMatchCompareResult,
-  type MatchCompareRequest,
   type BaziMatchPerson,
   type HehunResult,
   type MatchCompareResult,
@@ -14,6 +13,7 @@ import { privateState } from '@/mixins/private-state'
 import { computeChart } from '@/services/charts/chart-compute'
 import { computeApi } from '@/services/api/compute-api'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
+import { readMatchType, type MatchType } from './match-types'
 
 const sessionOf = privateState(() => ({ ofMatch: captureSession() }))
 
@@ -44,7 +44,7 @@ export const matching = defineComponent({
     baziB: null as BaziMatchPerson | null,
     birthTimeA: '',
     birthTimeB: '',
-    matchType: 'zonghe',
+    matchType: 'zonghe' as MatchType,
     /** By the twelve classical rules. */
     oldResult: null as HehunResult | null,
     /** By the auxiliary methods. */
@@ -62,7 +62,7 @@ export const matching = defineComponent({
     this.genderB = readGender(query.genderB, 2)
     this.birthTimeA = decodeQuery(query.birthTimeA)
     this.birthTimeB = decodeQuery(query.birthTimeB)
-    this.matchType = query.matchType || this.matchType
+    this.matchType = readMatchType(query.matchType)
     void this.doMatch()
   },
   onShow() {
@@ -93,9 +93,7 @@ export const matching = defineComponent({
         failure = '辅助论断没有算出来，请重试'
         const request = {
           ...{ action: 'compare' as const, fullA, fullB, genderA, genderB },
-          matchType: (this.matchType === 'zonghe'
-            ? 'hunpei'
-            : this.matchType) as MatchCompareRequest['matchType'],
+          matchType: this.matchType === 'zonghe' ? ('hunpei' as const) : this.matchType,
           oldScore: this.oldResult.totalScore,
           year: new Date().getFullYear(),
         }

@@ -137,8 +137,11 @@ export const finding = defineComponent({
       const { calYear: year, calMonth: month } = this
       const lucky = this.results.map(({ dateStr, rating }) => ({ dateStr, rating }))
       try {
-        const input = { action: 'calendar', year, month, lucky }
-        const days = await computeChart('zeri', input, { read: readZeriCalendar })
+        const days = await computeChart(
+          'zeri',
+          { action: 'calendar', year, month, lucky },
+          { read: readZeriCalendar },
+        )
         if (year === this.calYear && month === this.calMonth) this.calendarDays = days
       } catch (error) {
         // Rather none than another month's.

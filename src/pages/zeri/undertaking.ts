@@ -63,7 +63,7 @@ export const undertaking = defineComponent({
       try {
         const months = await computeChart(
           'zeri',
-          { action: 'luckyMonths', ...(birth ?? readDate(date)) },
+          { action: 'luckyMonths', ...(birth ?? readDate(date)!) },
           { read: readZeriLuckyMonths, silent: true },
         )
         if (this.brideBirth === birth) this.luckyInfo = { ...months, date }

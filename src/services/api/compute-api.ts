@@ -1,3 +1,4 @@
+import type { HehunRequest } from '@contracts/bazi/match'
 import { isRecord } from '@contracts/read'
 import { http, type HttpAnswer } from '@/host/http'
 import { pause } from '@/utils/pause'
@@ -157,7 +158,7 @@ async function computeRequest(
 export const computeApi = {
   request: computeRequest,
   requestOnce: computeRequestOnce,
-  hehun: (body: object) => computeRequest('hehun', body),
+  hehun: (body: HehunRequest) => computeRequest('hehun', body),
   ziweiHepan: (body: object) => computeRequest('ziwei-hepan', body),
   baziLunduanV3: (body: object) => computeRequest('bazi-lunduan-v3', body),
 }
