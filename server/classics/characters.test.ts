@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { characterOf, readingsOf } from './characters'
+import { characterOf, soundsOf } from './characters'
 
 const each = (text: string, read: (char: string) => unknown) => [...text].map(read).join(' ')
 
@@ -42,4 +42,10 @@ test.each([
   ['万俟雪', 'mò qí xuě'],
   ['单乐宁', 'shàn lè níng'],
   ['乐一华', 'yuè yī huá'],
-])('%s is read as a name', (name, reading) => expect(readingsOf(name).join(' ')).toBe(reading))
+])('%s is read as a name', (name, reading) =>
+  expect(
+    soundsOf(name)
+      .map((sound) => sound.reading)
+      .join(' '),
+  ).toBe(reading),
+)

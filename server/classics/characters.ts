@@ -84,16 +84,13 @@ function pinyinPro() {
   return loaded
 }
 
-/** Only the surname has a surname's reading: 宁 is níng in 王宁. And 一 keeps its own tone. */
-const asName = { surname: 'head', toneSandhi: false } as const
-
-/** Each character's sound with its tone mark, as in a person's name: 单 is shàn and 解 xiè. */
-export const readingsOf = (name: string): string[] => pinyinPro().pinyin(name, { ...asName, type: 'array' })
-
-/** The same, taken apart. A given name may come alone. */
+/**
+ * Each character's sound as in a person's name: 单 is shàn and 解 xiè, but only the surname has a surname's reading: 宁 is
+ * níng in 王宁. And 一 keeps its own tone. A given name may come alone.
+ */
 export const soundsOf = (name: string, { isGiven = false } = {}): Sound[] =>
   pinyinPro()
-    .pinyin(name, { ...asName, ...(isGiven ? { surname: 'off' } : {}), type: 'all' })
+    .pinyin(name, { surname: isGiven ? 'off' : 'head', toneSandhi: false, type: 'all' })
     .map(({ pinyin, initial, final, num }) => ({
       ...{ reading: pinyin, initial, final: withoutTone(final), tone: num },
     }))

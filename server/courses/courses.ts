@@ -46,19 +46,16 @@ export const chaptersOf = ({ chapters }: Pick<CourseRow, 'chapters'>): StoredCha
 export const lessonsOf = (course: Pick<CourseRow, 'chapters'>): StoredLesson[] =>
   chaptersOf(course).flatMap(({ lessons }) => lessons)
 
-/** The finished classes that somebody attended and that a course records, with the orders that paid for them. */
-const attendedRecordings = (
-  db: Database,
-  userId: number,
-): { courseId: number; orderId: number; paidAt: number }[] =>
+/** The finished classes that somebody attended and that a course records, with the time when they were paid. */
+const attendedRecordings = (db: Database, userId: number): { courseId: number; paidAt: number }[] =>
   db
     .prepare(
-      `SELECT linked_course_id AS courseId, orders.id AS orderId, paid_at AS paidAt
+      `SELECT linked_course_id AS courseId, paid_at AS paidAt
        FROM course_sessions JOIN orders ON type = 'course_session' AND item_id = CAST(course_sessions.id AS TEXT)
        WHERE orders.user_id = ? AND ${isBought} AND phase = 'finished'
        AND linked_course_id IS NOT NULL ORDER BY orders.id DESC`,
     )
-    .all(userId) as { courseId: number; orderId: number; paidAt: number }[]
+    .all(userId) as { courseId: number; paidAt: number }[]
 
 /** Bought it, or attended the class that it records. */
 export const isLearner = (db: Database, userId: number, courseId: number, exceptOrderId?: number): boolean =>

@@ -33,6 +33,12 @@ export interface PaymentNotice {
  * The local stand-ins offer them all; OUTSIDE_SERVICES names a module that exports real ones, as few or as many as
  * there are.
  */
+/** What a language model is asked to write. */
+export interface ModelOrder {
+  instructions: string
+  request: string
+}
+
 export interface OutsideServices {
   /** Throws when the message can't be handed over. */
   sendText?: (phone: string, text: string) => Promise<void> | void
@@ -55,7 +61,7 @@ export interface OutsideServices {
     header: (name: string) => string,
   ) => Promise<PaymentNotice | null> | PaymentNotice | null
   /** Has a language model write. Without one, whoever needs it says so. Throws when nothing came. */
-  writeText?: (order: { instructions: string; request: string }) => Promise<string>
+  writeText?: (order: ModelOrder) => Promise<string>
 }
 
 export async function outsideServices(db: Database, settings: ServerSettings): Promise<OutsideServices> {

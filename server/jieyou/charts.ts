@@ -45,7 +45,7 @@ export interface CastCharts {
 }
 
 /** One that fails takes none of the others along. */
-export function castCharts(asked: Asked, log: (line: string) => void = console.error): CastCharts {
+export function castCharts(asked: Asked): CastCharts {
   const charts = new Map<string, CastChart>()
   const briefs = Object.entries(names).map(([key, name]): JieyouBrief => {
     try {
@@ -55,7 +55,7 @@ export function castCharts(asked: Asked, log: (line: string) => void = console.e
       return { key, name, ok: true, brief: `${said.line}\n${facts}`, grade: said.grade, reason: said.reason }
     } catch (error) {
       if (error instanceof Refusal) return { key, name, ok: false, brief: error.message }
-      log(`${name}: ${String(error)}`)
+      console.error(`${name}:`, error)
       return { key, name, ok: false, brief: '这一盘没有起成，其余各盘照常可看' }
     }
   })

@@ -1,4 +1,5 @@
 import type { NoteAiTask } from '../../contracts/records/note-ai.ts'
+import type { ModelOrder } from '../frame/outside.ts'
 import { earlierText, partsText, todayText } from '../readings/order.ts'
 import type { NoteQuestion } from './outline.ts'
 
@@ -15,7 +16,7 @@ export function orderFor(
   { note, question, cases }: NoteQuestion,
   mode: string,
   earlier: readonly NoteAiTask[],
-): { instructions: string; request: string } {
+): ModelOrder {
   const parts: [title: string, text: string][] = [
     ['今天', todayText()],
     ['笔记', note],

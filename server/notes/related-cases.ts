@@ -7,7 +7,6 @@ interface CaseRow {
   matter: string
   judgment: string
   feedback: string
-  date_str: string
 }
 
 const mostCases = 3
@@ -45,7 +44,7 @@ export function relatedCases(db: Database, userId: number, text: string): NoteAi
   const wanted = pairsOf(text.slice(0, 50_000))
   const cases = db
     .prepare(
-      'SELECT id, type_name, matter, judgment, feedback, date_str FROM cases WHERE user_id = ? ORDER BY saved_at DESC LIMIT ?',
+      'SELECT id, type_name, matter, judgment, feedback FROM cases WHERE user_id = ? ORDER BY saved_at DESC LIMIT ?',
     )
     .all(userId, mostSearched) as CaseRow[]
   return cases

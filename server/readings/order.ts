@@ -2,6 +2,7 @@ import { methodName } from '../../contracts/chart-names.ts'
 import { asRecord, isRecord, listOf, text, type JsonRecord } from '../../contracts/read.ts'
 import { addDays, beijingNow, solarText } from '../calendar/moment.ts'
 import { fourPillars, pillarYear, yearPillar } from '../calendar/pillars.ts'
+import type { ModelOrder } from '../frame/outside.ts'
 import { chartText, linesText, namesCount } from './chart-text.ts'
 import { baziVerdict, tellBazi } from './charts/bazi.ts'
 import { tellNumber } from './charts/haoma.ts'
@@ -15,11 +16,6 @@ import { aliasesIn, tellPeople } from './people.ts'
 import { toldInVerdict, verdictOf } from './verdict.ts'
 
 /** What a language model is told about a chart. */
-export interface ModelOrder {
-  instructions: string
-  request: string
-}
-
 export interface EarlierReading {
   question: string
   response: string

@@ -15,8 +15,6 @@ export interface ZiweiCast extends ZiweiBoard, Omit<BirthChart, 'palaces'> {
   year: string
   /** By the terms, like those of a BaZi chart: before 正月初一 their year may be another one. */
   pillars: FourPillars
-  /** 阳男 and 阴女 go through the decades by the branches, the others against them. */
-  isForward: boolean
 }
 
 export function castOf(birth: ZiweiBirth): ZiweiCast {
@@ -30,7 +28,6 @@ export function castOf(birth: ZiweiBirth): ZiweiCast {
     lunar,
     year,
     pillars: pillarsBySun(birth.standard, birth.clock, birth.config.dayDivide === 'forward' ? 1 : 2),
-    isForward: isYang(year) === birth.isMale,
   }
 }
 
