@@ -8,7 +8,6 @@ export interface PickedFile {
   name: string
   /** Bytes. */
   size: number
-  mimeType: string
 }
 
 export interface Pictures {

@@ -9,8 +9,6 @@ export interface SystemInfo {
   model: string
   /** The app shell's version, "" in a browser. */
   shellVersion: string
-  windowWidth: number
-  windowHeight: number
 }
 
 export interface Runtime {

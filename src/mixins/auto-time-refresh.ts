@@ -3,8 +3,7 @@ import { privateState } from './private-state'
 
 const tickMs = 5000
 
-const minuteKey = (now = new Date()) =>
-  [now.getFullYear(), now.getMonth(), now.getDate(), now.getHours(), now.getMinutes()].join('-')
+const currentMinute = () => Math.floor(Date.now() / 60_000)
 
 const timerOf = privateState(() => ({ tick: undefined as ReturnType<typeof setInterval> | undefined }))
 
@@ -35,9 +34,9 @@ export const autoTimeRefreshMixin = defineComponent({
       this.stopAutoTimeRefresh()
       const refresh = refreshOf(this)
       if (this.autoTimePaused || !refresh) return
-      let shown = minuteKey()
+      let shown = currentMinute()
       timerOf(this).tick = setInterval(() => {
-        const current = minuteKey()
+        const current = currentMinute()
         if (current === shown) return
         shown = current
         refresh()

@@ -45,7 +45,6 @@ const keep = (picked: File[], store: Files): Promise<PickedFile[]> =>
       path: await store.write(`temp/picked/${++lastPick}-${file.name}`, file),
       name: file.name,
       size: file.size,
-      mimeType: file.type,
     })),
   )
 

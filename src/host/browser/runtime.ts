@@ -12,8 +12,6 @@ export function browserRuntime(): Runtime {
       system: /\(([^)]*)\)/.exec(navigator.userAgent)?.[1] ?? '',
       model: 'browser',
       shellVersion: '',
-      windowWidth: window.innerWidth,
-      windowHeight: window.innerHeight,
     }),
     userAgent: () => navigator.userAgent,
     versionCode: async () => 0,

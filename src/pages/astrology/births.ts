@@ -71,9 +71,9 @@ export function hoursLater(
 }
 
 /** On the clock of the place. */
-export function currentStarMoment(place = defaultAstrologyPlace, now = new Date()): StarMoment {
+export function currentStarMoment(place = defaultAstrologyPlace): StarMoment {
   // This country writes dates as we do.
-  const [date = '', time = ''] = now
+  const [date = '', time = ''] = new Date()
     .toLocaleString('sv-SE', { timeZone: place.timezone, dateStyle: 'short', timeStyle: 'short' })
     .split(' ')
   return { date, time, place, occurrence: 'earlier' }

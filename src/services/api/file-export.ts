@@ -128,9 +128,9 @@ async function shareExportBlob(blob: Blob, name: string, text = ''): Promise<voi
 }
 
 /** True when a file was handed over, false when the text went to the clipboard. Call it straight from a tap. */
-export function exportTextFile(text: string, name = 'export.txt', { bom = true } = {}): boolean {
+export function exportTextFile(text: string, name = 'export.txt'): boolean {
   // Without the mark some editors on Windows take the text for another encoding.
-  const content = (bom ? '\ufeff' : '') + text
+  const content = `\ufeff${text}`
   if (isIosWeb()) {
     if (canShareFiles()) void shareExportBlob(new Blob([content], { type: 'text/plain' }), name, text)
     else void copyTextFallback(text, '已复制文本，可粘贴到备忘录保存')
