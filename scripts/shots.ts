@@ -5,7 +5,7 @@ import { pathToFileURL } from 'node:url'
 import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
 import { startServer } from '../server/start.ts'
 import { routeTable } from '../src/utils/app/route-table.ts'
-import { filled } from './filled-pages.ts'
+import { addPeople, filled } from './filled-pages.ts'
 import { findFreePort } from './free-port.ts'
 import { signIn } from './signed-in.ts'
 
@@ -64,6 +64,7 @@ export async function shots(args: string[]): Promise<void> {
     dev: true,
     quiet: true,
   })
+  await addPeople(server.url, signedIn.access_token)
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM })
   const remarks = new Set<string>()
   try {
