@@ -183,7 +183,9 @@ async function drawRoute(page: Page, route: string, phone: Phone, wanted: Look[]
       selectTheme(theme, quietly)
       await new Promise(requestAnimationFrame)
       // Each theme has icons of its own.
-      await Promise.allSettled([...document.images].map((image) => image.decode()))
+      // Those that wait for somebody to scroll would never come.
+      const images = [...document.images].filter(({ loading }) => loading !== 'lazy')
+      await Promise.allSettled(images.map((image) => image.decode()))
     }, look)
     if (look === wanted[0])
       remarks.push(...(await faultsOf(page)).map((fault) => `${route} at ${phone.width} px: ${fault}`))

@@ -1,5 +1,5 @@
 import { nextTick, type ComponentPublicInstance } from 'vue'
-import { findInPage, scrollToMiddle } from '@/host/elements'
+import { findInPage, scrollToMiddle, topIn } from '@/host/elements'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 
@@ -42,5 +42,6 @@ function bringIntoSight(row: HTMLElement): void {
   const scroller = row.closest<HTMLElement>('[data-page-scroll], .sheet-body')
   if (!scroller) return
   const [seen, own] = [scroller.getBoundingClientRect(), row.getBoundingClientRect()]
-  if (own.top < seen.top || own.bottom > seen.bottom) scrollToMiddle(scroller, row)
+  if (own.height > seen.height) scroller.scrollTo({ top: topIn(scroller, row), behavior: 'smooth' })
+  else if (own.top < seen.top || own.bottom > seen.bottom) scrollToMiddle(scroller, row)
 }
