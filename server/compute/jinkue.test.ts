@@ -133,6 +133,17 @@ describe('the reading', () => {
       }
   })
 
+  test('one date stands beside an answer, and none after a no', () => {
+    const datesOf = (difen: string, matter: string) => {
+      const { answer, ironVerdict, yingqiItems } = read('2018-04-06 16:00', difen, '戊', matter)
+      const told = [answer!.time, JSON.stringify([ironVerdict!.steps, yingqiItems])].join()
+      return { grade: answer!.grade, dates: new Set(told.match(/第\d+天/g)).size }
+    }
+    const found = [...'子丑寅卯辰巳午未申酉戌亥'].map((difen) => datesOf(difen, '什么时候能发财'))
+    expect(new Set(found.map(({ grade }) => grade))).toContain(-2)
+    for (const { grade, dates } of found) expect(dates).toBe(grade < 0 ? 0 : 1)
+  })
+
   test('a void sign empties a hope, and a worry too', () => {
     const flag = (matter: string) => read('2018-04-06 16:00', '酉', '戊', matter).ironVerdict!.gate[0]!
     expect(flag('生意能成吗').verdict).toContain('虚')

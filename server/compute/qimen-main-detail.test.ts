@@ -124,6 +124,22 @@ test('each palace that the answer rests on tells its part, and nothing beside it
   expect(JSON.stringify(read(ofDoor, { ...ofBoard, matter: '' }))).toContain('丢失的东西难找')
   expect(JSON.stringify(read(ofDoor, ofBoard))).not.toContain('丢失的东西难找')
 
+  // Nor what a pattern says; but it is still found by its name.
+  const patternOf = (matter: string) => {
+    const ofStems = chart.palaces.map((each) =>
+      each.id === 4 ? { ...each, stemSky: '辛', stemEarth: '戊' } : each,
+    )
+    return read(ofStems, { ...ofBoard, matter }).find(({ palace: { id } }) => id === 4)!.gejuList[0]
+  }
+  expect(patternOf('')).toMatchObject({
+    shortName: '困龙被伤',
+    hanyi: expect.stringContaining('破财') as string,
+  })
+  expect(patternOf('今年能赚到钱吗')).toMatchObject({
+    shortName: '困龙被伤',
+    hanyi: expect.not.stringContaining('破财') as string,
+  })
+
   const input = { ...ofBoard, action: 'answer', contextKind: 'main', palaces: chart.palaces }
   expect(compute(input, {} as Call)).toMatchObject({ answer: { kind: '失物', verdict: '难找回。' } })
   expect(compute({ ...input, contextKind: 'ming' }, {} as Call)).toMatchObject({ answer: null })
