@@ -106,6 +106,16 @@ test('a small child hears nothing of money, love and work, nor of years before i
   expect(childhood).not.toMatch(/收入|感情|开销|上级|合同|工作/)
 })
 
+test('neighbouring decades and years turn on different things, each by its own star', () => {
+  for (const birth of ['1946-07-15 12', '1990-05-12 08', '2018-07-15 12']) {
+    const { dayun, liunian } = reading(chartOf(birth, 1))
+    for (const told of [dayun.map(({ text }) => text), liunian.map(({ focus }) => focus)]) {
+      const turnsOn = told.map((text) => text.split('，')[0])
+      expect(turnsOn.filter((each, at) => each === turnsOn[at - 1])).toEqual([])
+    }
+  }
+})
+
 const lifeStages = [
   ['a child', '2018-07-15 12', /长大以后/],
   ['a woman of forty', '1986-07-15 12', /^$/],

@@ -81,7 +81,8 @@ function strengthCard({ judged }: Person): VipReportCard {
       ])
 }
 
-const listed = (names: string[]) => names.join('和')
+/** "火", "火和金", "火、金和水" */
+const listed = (names: string[]) => names.join('、').replace(/、(?=[^、]*$)/, '和')
 
 function elementsCard({ judged: { pillars } }: Person): VipReportCard {
   const signs = knownPillars(pillars).flatMap(([, [stem, branch]]) => [

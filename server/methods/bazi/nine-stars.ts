@@ -61,9 +61,9 @@ const stars: Record<string, NineStar> = {
     element: '火',
     luck: '吉',
     offering: '东方',
-    male: '声名向上，得贵人提携，求职升迁都有利。',
-    female: '事业有光彩，操心也多，休息要跟上。',
-    advice: '做事放在明处，趁势承担更重的事。',
+    male: '名声向上，有人提携，露脸的事都有利。',
+    female: '脸上有光彩，操心也多，休息要跟上。',
+    advice: '做事放在明处，趁势多担一点。',
   },
   火星: {
     name: '火星',
@@ -101,9 +101,9 @@ const stars: Record<string, NineStar> = {
     element: '木',
     luck: '吉',
     offering: '东方',
-    male: '添丁进财，学业与事业都能长一节。',
+    male: '家里添喜，学的做的都能长一节。',
     female: '喜气临门，心里盼的事有望，眼睛要少累着。',
-    advice: '适合进修、立约与开新局，趁年内落实。',
+    advice: '想学的、想开始的，趁年内动手。',
   },
 }
 

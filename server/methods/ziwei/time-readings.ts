@@ -81,9 +81,11 @@ const adviceOf = (board: ZiweiBoard, mutagens: readonly PlacedMutagen[], age: nu
   const [gain, loss] = ['禄', '忌'].map((tag) => mutagens.find((each) => each.tag === tag))
   if (!gain || !loss) return ''
   const told = ({ star, tag, index }: PlacedMutagen) => `${star}化${tag}在${palaceTitle(board, index)}`
+  // Nobody asks a child to put more work into its food and its toys.
+  const [more, less] = isChild(age) ? ['顺心', '要大人多留心'] : ['可以多用力', '要留余地']
   return gain.index === loss.index
     ? `${told(gain)}，${told(loss)}：${senseOf(board, gain.index, age)}上有得有失，见好就收。`
-    : `${told(gain)}，${senseOf(board, gain.index, age)}上可以多用力；${told(loss)}，${senseOf(board, loss.index, age)}上要留余地。`
+    : `${told(gain)}，${senseOf(board, gain.index, age)}上${more}；${told(loss)}，${senseOf(board, loss.index, age)}上${less}。`
 }
 
 /** Work, money and love are no matters of a child, and nobody of seventy looks for a trade. */
