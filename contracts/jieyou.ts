@@ -32,7 +32,7 @@ export interface JieyouZiweiOptions {
   dayDivide: 'forward' | 'current'
 }
 
-export const jieyouStatuses = ['pending', 'analyzing', 'success', 'failed', 'exhausted'] as const
+const jieyouStatuses = ['pending', 'analyzing', 'success', 'failed', 'exhausted'] as const
 export type JieyouStatus = (typeof jieyouStatuses)[number]
 
 /** One chart in short. */

@@ -104,8 +104,7 @@ const interpretation = members({
 })
 export type MeihuaInterpretation = Of<typeof interpretation>
 
-export const meihuaHexagramKeys = ['ben', 'hu', 'bian', 'cuo', 'zong'] as const
-export type MeihuaHexagramKey = (typeof meihuaHexagramKeys)[number]
+export type MeihuaHexagramKey = 'ben' | 'hu' | 'bian' | 'cuo' | 'zong'
 
 const pillars = members({ year: words, month: words, day: words, hour: words })
 

@@ -39,7 +39,7 @@ export interface PickerData {
   members: GroupMember[]
 }
 
-export function readMemberGroup(value: unknown): MemberGroup {
+function readMemberGroup(value: unknown): MemberGroup {
   const raw = asRecord(value, 'groups')
   return {
     id: integer(raw, 'id'),
@@ -49,7 +49,7 @@ export function readMemberGroup(value: unknown): MemberGroup {
   }
 }
 
-export function readGroupMember(value: unknown): GroupMember {
+function readGroupMember(value: unknown): GroupMember {
   const raw = asRecord(value, 'members')
   const whole = (name: string) => integer(raw, name, undefined) ?? null
   return {

@@ -153,7 +153,7 @@ export type QimenPalaceDetail = Of<typeof detail>
 const listed = (value: unknown) => (value && !Array.isArray(value) ? [value] : value)
 
 /** For servers that answer one palace alone. */
-export function readPalaceDetail(answer: unknown): QimenPalaceDetail {
+function readPalaceDetail(answer: unknown): QimenPalaceDetail {
   const raw = asRecord(answer)
   const read = detail({
     ...raw,

@@ -62,13 +62,13 @@ const listed = (names: readonly string[]) => names.join('、')
 const namesOf = (stars: readonly { name: string }[]) => listed(stars.map(({ name }) => name))
 
 /** The order in which people read them. */
-export const ziweiPalaceOrder = [
+const ziweiPalaceOrder = [
   ...['命宫', '兄弟', '夫妻', '子女', '财帛', '疾厄'],
   ...['迁移', '交友', '官禄', '田宅', '福德', '父母'],
 ]
 
 /** Palaces in the order of `ziweiPalaceOrder`; those that the chart lacks are left out. */
-export const orderZiweiPalaces = (palaces: readonly ZiweiPalace[]) =>
+const orderZiweiPalaces = (palaces: readonly ZiweiPalace[]) =>
   ziweiPalaceOrder.flatMap((entry) => {
     const palace = palaces.find(({ name }) => shortPalaceName(name) === shortPalaceName(entry))
     return palace ? [{ entry, palace }] : []

@@ -7,7 +7,7 @@ export interface YearSpirit {
   advice: string
 }
 
-export const yearSpirits: YearSpirit[] = [
+const yearSpirits: YearSpirit[] = [
   {
     name: '太岁',
     text: '与当年太岁同位，事情多在变动之中，容易引人注目，也容易招来口舌。',

@@ -302,14 +302,24 @@ via 道路 1111 water mobile 0
 对头摸不清你的去向，离开就是最好的办法。
 `
 
-export type FigureKey = (typeof figureKeys)[number]
-
-/** In the order of the texts. Addresses and records hold these keys. */
-export const figureKeys = [
-  ...(['puer', 'amissio', 'albus', 'populus', 'fortuna-major', 'conjunctio', 'puella', 'rubeus'] as const),
-  ...(['acquisitio', 'carcer', 'tristitia', 'laetitia', 'cauda-draconis', 'caput-draconis'] as const),
-  ...(['fortuna-minor', 'via'] as const),
-]
+/** Addresses and records hold these keys. */
+export type FigureKey =
+  | 'puer'
+  | 'amissio'
+  | 'albus'
+  | 'populus'
+  | 'fortuna-major'
+  | 'conjunctio'
+  | 'puella'
+  | 'rubeus'
+  | 'acquisitio'
+  | 'carcer'
+  | 'tristitia'
+  | 'laetitia'
+  | 'cauda-draconis'
+  | 'caput-draconis'
+  | 'fortuna-minor'
+  | 'via'
 
 export type Luck = 1 | 0 | -1
 

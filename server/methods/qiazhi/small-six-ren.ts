@@ -64,7 +64,7 @@ const palaceTexts: Record<string, PalaceText> = {
   },
 }
 
-export const smallSixRenNames = Object.keys(palaceTexts)
+const smallSixRenNames = Object.keys(palaceTexts)
 
 const relativeSenses: Record<Relative, string> = {
   兄弟: '同辈和朋友，能出力，也会分走一份',

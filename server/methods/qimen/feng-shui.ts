@@ -48,7 +48,7 @@ export function wanderingStars(seatPalace: number): Record<number, QimenYouNianS
 
 const officers = [...'建除满平定执破危成收开闭']
 
-export const yearOfficers = (yearBranch: string): Record<string, string> =>
+const yearOfficers = (yearBranch: string): Record<string, string> =>
   Object.fromEntries(officers.map((officer, at) => [branchFrom(yearBranch, at), officer]))
 
 // ---- 桃花 and 文昌: where the water of a triad bathes and puts on its cap ----
@@ -60,7 +60,7 @@ const triads: Record<string, [blossom: string, learning: string]> = {
   亥卯未: ['子', '丑'],
 }
 
-export function blossomAndLearning(branch: string): [blossom: string, learning: string] {
+function blossomAndLearning(branch: string): [blossom: string, learning: string] {
   return triads[Object.keys(triads).find((triad) => triad.includes(branch))!]!
 }
 
@@ -72,7 +72,7 @@ const robbers =
     .map((row) => row.split(' ') as [seats: string, robber: string])
 
 /** The mountain from which a seat is robbed. */
-export const robberOf = (seat: string): string => robbers.find(([seats]) => seats.includes(seat))![1]
+const robberOf = (seat: string): string => robbers.find(([seats]) => seats.includes(seat))![1]
 
 const yellowSprings: Record<string, string> = {
   ...{ 坎: '辰', 坤: '卯', 震: '申', 巽: '酉' },
@@ -80,7 +80,7 @@ const yellowSprings: Record<string, string> = {
 }
 
 /** By the trigram of the seat. */
-export const yellowSpringOf = (seatPalace: number): string => yellowSprings[palaceOf(seatPalace).trigram]!
+const yellowSpringOf = (seatPalace: number): string => yellowSprings[palaceOf(seatPalace).trigram]!
 
 // ---- All of it, as it stands around the board ----
 

@@ -19,7 +19,7 @@ const stars = [
 /** The star that a day's 子 hour has in the centre: by the day's branch, in 阳遁 and in 阴遁. */
 const firstStars = { yang: [1, 4, 7], yin: [9, 6, 3] }
 
-export function starInCentre(dayBranch: string, hourBranch: string, isYang: boolean): number {
+function starInCentre(dayBranch: string, hourBranch: string, isYang: boolean): number {
   // 子午卯酉, 丑未辰戌, 寅申巳亥.
   const group = branches.indexOf(dayBranch) % 3
   const hours = branches.indexOf(hourBranch)

@@ -44,7 +44,7 @@ export interface Plate {
 }
 
 /** 三奇六仪 in the order in which they lie on earth. */
-export const stemOrder = '戊己庚辛壬癸丁丙乙'
+const stemOrder = '戊己庚辛壬癸丁丙乙'
 
 const gods = [...'符蛇阴合虎玄地天']
 

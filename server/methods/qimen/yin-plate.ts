@@ -31,7 +31,7 @@ export function readJu(text: unknown): Ju | undefined {
 }
 
 /** 阳遁 from the minute of 冬至 to that of 夏至. */
-export function isYangDun(moment: Moment): boolean {
+function isYangDun(moment: Moment): boolean {
   const { position } = termAt(moment)
   return position >= termNames.indexOf('冬至') || position < termNames.indexOf('夏至')
 }

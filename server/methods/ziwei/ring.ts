@@ -60,7 +60,7 @@ export const palaceNameFrom = (from: number, index: number): string => palaceNam
 /** 三方四正: the palace itself, the two that go with it, and the one opposite. */
 export const reachOf = (index: number): number[] => [0, 4, 6, 8].map((places) => mod(index + places, 12))
 
-export const oppositeOf = (index: number): number => mod(index + 6, 12)
+const oppositeOf = (index: number): number => mod(index + 6, 12)
 
 /** An empty palace borrows the main stars of the one opposite. */
 export function mainStarsOf(

@@ -80,7 +80,7 @@ export const countedMonth = ({ month, day, isLeap }: LunarDate, fixLeap: boolean
 /** Before the first decade each year has a palace of its own (童限). */
 const childhood = ['命宫', '财帛', '疾厄', '夫妻', '福德', '官禄']
 
-export function decadeAt(
+function decadeAt(
   { palaces, soul }: Pick<ZiweiCast, 'palaces' | 'soul'>,
   age: number,
 ): { index: number; isChildhood: boolean } | undefined {

@@ -87,7 +87,7 @@ export function answerSheet(question: SheetQuestion, index: number): void {
 }
 
 /** Closed without a choice. */
-export function dismissQuestion(question: Question): void {
+function dismissQuestion(question: Question): void {
   if (question.kind === 'modal') answerModal(question, unanswered)
   else answerSheet(question, -1)
 }

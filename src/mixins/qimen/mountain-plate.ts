@@ -16,7 +16,7 @@ interface Building {
 }
 
 /** The degree as typed, or null for what is none. */
-export function readFacing(typed: string): number | null {
+function readFacing(typed: string): number | null {
   const degree = Number.parseFloat(typed)
   return degree >= 0 && degree <= 360 ? degree : null
 }

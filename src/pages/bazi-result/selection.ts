@@ -3,11 +3,7 @@ import type { BaziSelection } from '@contracts/bazi/chart'
 import { castOf, request } from './request'
 
 /** The years belong to a luck period and the months to a year; a new one begins with what is current in it. */
-export function selectionAfter(
-  selection: BaziSelection,
-  kind: keyof BaziSelection,
-  index: number,
-): BaziSelection {
+function selectionAfter(selection: BaziSelection, kind: keyof BaziSelection, index: number): BaziSelection {
   const chosen: BaziSelection = { ...selection }
   chosen[kind] = index
   const { dayun, liunian, liuyue, liuri } = chosen

@@ -10,7 +10,7 @@ const yearsOnPage = 5
 const shownOf = privateState(() => ({ start: null as number | null }))
 
 /** The first year of the page before or after the shown one. Nothing was to be told before the birth. */
-export function pageStart(shown: number | null, step: -1 | 1, thisYear: number, birthYear: number): number {
+function pageStart(shown: number | null, step: -1 | 1, thisYear: number, birthYear: number): number {
   if (step > 0) return shown === null ? thisYear + 1 : shown + yearsOnPage
   return Math.max(birthYear, shown === null ? thisYear - yearsOnPage + 1 : shown - yearsOnPage)
 }

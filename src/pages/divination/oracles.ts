@@ -39,7 +39,7 @@ export const resultReaders = {
 export type OracleResults = { [Type in OracleType]: Of<(typeof resultReaders)[Type]> }
 
 /** "25岁 - 病符": 运气数 has no rule and mostly isn't there. */
-export const yearFortuneText = ({ age, yunqiNum, liunianName }: OracleResults['tuiyun']): string =>
+const yearFortuneText = ({ age, yunqiNum, liunianName }: OracleResults['tuiyun']): string =>
   `${age}岁 - ${yunqiNum ? `运气数${yunqiNum}` : liunianName}`
 
 /** The history keeps a result as one text. */

@@ -33,7 +33,7 @@ interface Asked {
 }
 
 /** A birth in the page's address: as one moment, or in its parts. */
-export function momentInQuery(query: PageQuery) {
+function momentInQuery(query: PageQuery) {
   const timestamp = parseTimestamp(query.timestamp)
   const parts = [query.birthYear, query.birthMonth, query.birthDay]
   if (timestamp === null && !parts.some(Boolean)) return null

@@ -16,7 +16,7 @@ export interface NameCard {
 
 type Section<Part extends keyof NameAnalysisResult> = NonNullable<NameAnalysisResult[Part]>
 
-export const tabNames = {
+const tabNames = {
   zodiac: '生肖分析',
   sixRelations: '六亲',
   bazi: '八字五行',

@@ -36,7 +36,7 @@ export const nyrsShortName = (name: string): string =>
   shortNames[name] ?? [...name.replace(/^占/, '')].slice(0, 2).join('')
 
 /** Group by group. Without groups, or with topics of unknown groups only, they come as they are. */
-export function topicsInOrder({ TOPICS, TOPIC_GROUPS }: NyrsTopics): NyrsTopic[] {
+function topicsInOrder({ TOPICS, TOPIC_GROUPS }: NyrsTopics): NyrsTopic[] {
   const grouped = TOPIC_GROUPS.flatMap(({ key }) => TOPICS.filter(({ group }) => group === key))
   return grouped.length ? grouped : TOPICS
 }

@@ -6,7 +6,7 @@ import type { MemberPick } from '@/utils/people/people'
 import { entryOfHour, unknownHour } from './birth-hour'
 
 /** As the form shows what was picked. */
-export function pickText(pick: DateTimePick, withTime: boolean): string {
+function pickText(pick: DateTimePick, withTime: boolean): string {
   const { lunar } = pick
   const date = lunar ? `农历${lunar.lunarYear}年${lunar.lunarMonthCn}${lunar.lunarDayCn}` : dateText(pick)
   return withTime ? `${date} ${clockText(pick)}` : date

@@ -11,7 +11,7 @@ import { safeGet } from '@/utils/storage/safe-storage'
 export const isWebPage = (): boolean => runtime.isWebPage()
 
 /** A page talks to the server that it came from. The shell brings its pages along, so it must be told. */
-export const defaultBaseUrl = (): string =>
+const defaultBaseUrl = (): string =>
   isWebPage() ? location.origin : withoutApi(import.meta.env.VITE_API_BASE_URL ?? 'http://10.0.2.2:5180')
 
 const withoutApi = (base: string) => base.replace(/\/+$/, '').replace(/\/api$/, '')

@@ -56,7 +56,7 @@ import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 /** Charts of all Qimen schools, as the server computes them. */
 
 /** `variant` names the page or card that asks; the schools differ in the tomb of 乙. */
-export function fetchQimenSurface(
+function fetchQimenSurface(
   { info, palaces }: Pick<QimenChartAnswer, 'info' | 'palaces'>,
   variant: string,
   options: ChartOptions = {},

@@ -89,7 +89,7 @@ export interface QimenChartRecord {
 
 export const emptyOuterLabels = (): QimenOuterLabels => outerLabelsOf([])
 
-export function outerLabelsOf(palaces: readonly Pick<QimenPalace, 'id' | 'yinGan'>[]): QimenOuterLabels {
+function outerLabelsOf(palaces: readonly Pick<QimenPalace, 'id' | 'yinGan'>[]): QimenOuterLabels {
   const at = (id: number) => palaces.find((palace) => palace.id === id)?.yinGan ?? ''
   return {
     ...{ top: at(9), bottom: at(1), left: '', right: '' },

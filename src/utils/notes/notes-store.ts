@@ -56,7 +56,7 @@ const stateMaxSize = 16 * 1024 * 1024
 /** How long a deleted note can be restored. */
 export const noteTrashMs = 30 * 86_400_000
 
-export const storageFullText = '本机存储不足，未丢弃草稿，请先导出或释放空间'
+const storageFullText = '本机存储不足，未丢弃草稿，请先导出或释放空间'
 export const conflictText = '已保留冲突副本，请核对后保留所需内容'
 
 export const currentNotesAccount = currentAccountId

@@ -25,7 +25,7 @@ export function listOpenDeletions(): OpenDeletions {
 }
 
 /** False when storage refused it. Guests have nothing on the server, so there is nothing to note. */
-export function changeOpenDeletions(
+function changeOpenDeletions(
   type: string,
   change: (ids: string[]) => string[],
   session?: SessionToken,

@@ -63,7 +63,7 @@ export function triggerYears(scores: (DayunScore | undefined)[]) {
   return [...years.values()].sort((one, other) => one.year - other.year)
 }
 
-export function elementStatus(count: number): { status: string; tone: LunduanTone } {
+function elementStatus(count: number): { status: string; tone: LunduanTone } {
   if (!count) return { status: '缺', tone: 'xiong' }
   if (count >= 4) return { status: '过旺', tone: 'xiong' }
   if (count >= 3) return { status: '偏旺', tone: 'zhong' }

@@ -6,7 +6,7 @@ import { computeChart } from '@/services/charts/chart-compute'
 import { assistTabProps } from '../props'
 
 /** Every hexagram of a reading, each once and in one order, so that equal readings ask the same question. */
-export function hexagramNames(result: HeluoResult | null): string[] {
+function hexagramNames(result: HeluoResult | null): string[] {
   if (!result) return []
   const { xiantian, houtian, dayunList, timing } = result
   const names = [
