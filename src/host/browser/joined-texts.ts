@@ -198,6 +198,17 @@ function withNewIds(...[base, theirs, mine]: Versions): Versions {
       if (renamed) newIds.set(id, renamed.id)
     }
   }
+  // Or both made it out on a full disk: one cast it, the other got it from the server, which gives numbers alone.
+  const unheard = (list: unknown[], isNamed: boolean) =>
+    list.filter((entry) => isFields(entry) && !known.has(entry.id) && isNaN(Number(entry.id)) === isNamed)
+  for (const [one, other] of [
+    [theirs, mine],
+    [mine, theirs],
+  ] as const)
+    for (const { id, ...content } of unheard(one, true) as Fields[]) {
+      const renamed = (unheard(other, false) as Fields[]).find(({ id: _, ...each }) => isSame(each, content))
+      if (renamed) newIds.set(id, renamed.id)
+    }
   if (!newIds.size) return [base, theirs, mine]
   const renamed = (list: unknown[]) => {
     const present = idsOf(list)

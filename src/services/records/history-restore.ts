@@ -3,6 +3,7 @@ import { events } from '@/host/events'
 import { storage } from '@/host/storage'
 import { historyEntryOfType, historyRegistry } from '@/utils/records/history-registry'
 import {
+  findHistoryRecords,
   getHistoryRecords,
   historyMaxBytes,
   markAiAnalysis,
@@ -14,7 +15,7 @@ import { listOpenDeletions } from '@/utils/records/open-deletions'
 import { hasEqualContent } from '@/utils/records/record-content'
 import { isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import { writeTogether } from '@/utils/storage/written-together'
-import { FetchFailure, fetchHistoryChanges, type RecordVersion } from './history-changes'
+import { FetchFailure, fetchHistoryChanges, type RecordVersion, type RecordVersions } from './history-changes'
 import { applyRecordMappings } from './history-remap'
 import { renewHistorySender } from './history-sender'
 import {
@@ -84,6 +85,7 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
   const changes = await fetchHistoryChanges(since, session)
   result.total = changes.total
   result.fetched = changes.fetched
+  await announceNew(changes.versions, session)
   // Not the one from before: records were cast and deleted meanwhile.
   const state = readSyncState()
   let isComplete = true
@@ -99,16 +101,10 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
       versions,
       state,
     )
-    const before = state.records[type] ?? {}
+    const before = withoutAnnounced(state.records[type])
     state.records[type] = synced
-    // Together, or an old version would later pass for something that was written here. The new ones are noted before
-    // they come: an app that ends in between fetches them again, and doesn't take them for casts of its own.
-    const announced = { ...state, records: { ...state.records, [type]: { ...synced, ...before } } }
-    const writes = [
-      ...(restored ? [[syncStateKey, announced] as const] : []),
-      [key, list] as const,
-      [syncStateKey, state] as const,
-    ]
+    // Together, or an old version would later pass for something that was written here.
+    const writes = [[key, list] as const, [syncStateKey, state] as const]
     if (restored + renewed && !writeTogether(writes, { maxSize: historyMaxBytes, session }).written) {
       state.records[type] = before
       result.failedTypes.push(type)
@@ -129,6 +125,37 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
   await storage.settled()
   if (isAll && isKept && isAllSent(state)) renewHistorySender(session)
 }
+
+/**
+ * New records are noted before they come: an app that ends in between fetches them again, and doesn't take them for casts
+ * of its own. A full disk refuses a write only after it was answered, so this one has to be through first.
+ */
+async function announceNew(versions: RecordVersions, session: SessionToken): Promise<void> {
+  const state = readSyncState()
+  let hasNew = false
+  for (const [type, ofType] of versions) {
+    const key = historyEntryOfType(type)?.key
+    const known = state.records[type] ?? {}
+    const unknown = [...ofType].filter(([id, { record }]) => record && !known[id])
+    if (!key || !unknown.length) continue
+    const ids = new Set(unknown.map(([id]) => id))
+    const present = new Set(
+      findHistoryRecords(key, ({ id }) => ids.has(String(id))).map(({ id }) => String(id)),
+    )
+    const added = unknown.filter(([id]) => !present.has(id))
+    state.records[type] = { ...known, ...announcements(added) }
+    hasNew ||= added.length > 0
+  }
+  if (hasNew) writeSyncState(state, session)
+  await storage.settled()
+  if (!isSessionCurrent(session)) throw new FetchFailure('account_changed')
+}
+
+const announcements = (added: [id: string, version: RecordVersion][]) =>
+  Object.fromEntries(added.map(([id, { revision }]) => [id, ['', revision || null] as SyncedRecord]))
+
+const withoutAnnounced = (records: Record<string, SyncedRecord> = {}) =>
+  Object.fromEntries(Object.entries(records).filter(([, [fingerprint]]) => fingerprint))
 
 /** By the sender's name the server knows a record again that it has renumbered while the answer got lost. */
 const isAllSent = (state: SyncState): boolean =>
@@ -153,7 +180,7 @@ function mergeList(
 ): MergedList {
   const deletedHere = new Set(listOpenDeletions()[type])
   const records = new Map(present.map((record) => [String(record.id), record]))
-  const synced = { ...state.records[type] }
+  const synced = withoutAnnounced(state.records[type])
   const added: HistoryRecord[] = []
   const renewed = new Map<HistoryRecord, HistoryRecord>()
   const gone: HistoryRecord[] = []
