@@ -53,6 +53,13 @@ test.each<[name: string, base: unknown, theirs: unknown, mine: unknown, joined: 
     [{ id: 1, matter: 'b', time: 7 }],
   ],
   [
+    'what a full disk had of neither: one made a cast, and the other got it from the server',
+    [],
+    [{ id: 7, matter: 'a', time: 7 }],
+    [{ id: '7_a', matter: 'a', time: 7 }],
+    [{ id: 7, matter: 'a', time: 7 }],
+  ],
+  [
     'the text of one note',
     { notes: [{ id: 'n', version: 3, content: 'a' }], pending: [] },
     {
