@@ -130,7 +130,7 @@ export const matterRules: Partial<Record<MatterKind, MatterRules>> = {
       干克神: [-2, '主客不睦'],
       神克干: [-2, '空手而回'],
       反吟课: [-1, '容易错过'],
-      ...blocked('一时见不着'),
+      ...blocked('中间有阻隔'),
       ...opened('先不见，后能见'),
     },
   },

@@ -1,4 +1,4 @@
-import type { Answer } from '../../../contracts/answer.ts'
+import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
 import type { JinkueTiming } from '../../../contracts/jinkue.ts'
 import type { MatterKind } from '../../classics/matters.ts'
 import { chapters, readQuestion, type Question } from '../../classics/question.ts'
@@ -26,9 +26,12 @@ const plainly: Record<string, string> = { 用爻得生: '事情有扶持', 用�
 
 const tell = ({ ground, says }: Reason) => `${ground}，${plainly[says] ?? says}。`
 
-/** 应期 beside the answer. Days say nothing to who asks for the hour, nor of the sky. */
+/** About these nobody waits for a day. */
+const timeless: QuestionKind[] = ['天气', '外遇', '运势', '家人']
+
+/** 应期 beside the answer. Days say nothing to who asks for the hour. */
 export const timesFor = ({ day, places }: Lesson, question: Question, grade: number): JinkueTiming[] =>
-  question.kind === '天气' || question.asksHour || isBeyondCharts(question)
+  timeless.includes(question.kind) || question.asksHour || isBeyondCharts(question)
     ? []
     : timingsBeside(day, places, { grade, kind: question.kind })
 

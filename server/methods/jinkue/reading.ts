@@ -108,7 +108,7 @@ const steps = [...'一二三四五六七八九十']
 function weighed(reason: Reason, verdict: Judgement['verdict']): Reason {
   const { weight, says } = reason
   if (verdict === '事可成' && weight < 0) return { ...reason, says: `虽有“${says}”之象，不碍大局` }
-  if (verdict === '事不成' && weight > 0) return { ...reason, says: `虽有“${says}”之象，力量不够` }
+  if (verdict === '事不成' && weight > 0) return { ...reason, says: `虽有“${says}”之象，抵不过阻力` }
   return reason
 }
 
