@@ -1,6 +1,9 @@
-/** Result pages that show nothing without a cast, each with the query of one, so that pictures of them can be compared. */
+/**
+ * Pages that show nothing by themselves, each with the query of a cast or of one of the samples, so that pictures of them
+ * can be compared.
+ */
 
-const matter = '今年下半年要不要辞掉现在的工作去深圳跟老同学一起开公司，家里人能不能同意呢请看看'
+export const matter = '今年下半年要不要辞掉现在的工作去深圳跟老同学一起开公司，家里人能不能同意呢请看看'
 const moment = { year: 2026, month: 12, day: 31, hour: 15, minute: 20 }
 const timestamp = Date.parse('2026-12-31T15:20+08:00')
 
@@ -73,6 +76,16 @@ const casts: Record<string, Record<string, string | number>> = {
     ...{ method: 'manual', upper: 2, middle: 3, lower: 1, matter },
     ...{ castDate: '2026-12-31', castTime: '15:20' },
   },
+  'geomancy-result/geomancy-result': { seed: 'G-12', matter, castDate: '2026-12-31', castTime: '15:20' },
+  'course-detail/course-detail': { id: 1 },
+  'course-session/session-detail': { id: 1 },
+  'course-player/course-player': { courseId: 1, lessonIndex: 0 },
+  'lecturer/lecturer-detail': { id: 1 },
+  'book-detail/book-detail': { id: 1 },
+  'post-detail/post-detail': { id: 1 },
+  // The account that draws the pictures comes before the one that the samples belong to.
+  'user-posts/user-posts': { userId: 2 },
+  'order/order': { mode: 'list' },
 }
 
 const people = [

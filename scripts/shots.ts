@@ -5,6 +5,7 @@ import { pathToFileURL } from 'node:url'
 import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
 import { startServer } from '../server/start.ts'
 import { routeTable } from '../src/utils/app/route-table.ts'
+import { deviceLists, fillAccount } from './filled-account.ts'
 import { addPeople, filled } from './filled-pages.ts'
 import { findFreePort } from './free-port.ts'
 import { signIn } from './signed-in.ts'
@@ -51,6 +52,7 @@ export async function shots(args: string[]): Promise<void> {
 
   const dataDir = mkdtempSync(join(tmpdir(), 'quelvan-shots-'))
   const signedIn = signIn(dataDir)
+  await fillAccount(dataDir, 1)
   // The sources, since the examples aren't part of the build.
   process.env.HMR = 'off'
   // A cache that doesn't know the newest library would reload the pages in the middle of a picture.
@@ -77,6 +79,7 @@ export async function shots(args: string[]): Promise<void> {
       }
       // The first one to open the app has its sources compiled for all.
       const first = await openApp(context, server.url)
+      await keepOnDevice(first)
       const others = Array.from({ length: Math.min(tabsAtOnce, routes.length) - 1 }, () =>
         openApp(context, server.url).then(draw),
       )
@@ -153,6 +156,17 @@ async function openApp(context: BrowserContext, url: string): Promise<Page> {
   await page.goto(url)
   await page.locator('.page-frame').first().waitFor()
   return page
+}
+
+/** Pages that open after this one find the lists too. */
+async function keepOnDevice(page: Page): Promise<void> {
+  await page.evaluate(async (lists) => {
+    const source = '/src/utils/storage/safe-storage.ts'
+    const { safeSet } = await import(/* @vite-ignore */ source)
+    for (const [key, list] of Object.entries(lists)) safeSet(key, list)
+    // Until they are written.
+    await new Promise((done) => setTimeout(done, 300))
+  }, deviceLists)
 }
 
 /** Opens the route alone on the stack, then changes only the theme from picture to picture. */
