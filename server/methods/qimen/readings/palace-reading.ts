@@ -252,7 +252,7 @@ function readGod(god: string): PalaceReading['god'] {
 /** Of these a god with its door tells by another rule, and may say the opposite or name another direction. */
 const answeredParts: [GodDoorPart, QuestionKind[]][] = [
   ['天气', ['天气']],
-  ['寻人寻物', ['失物', '走失', '行人', '消息']],
+  ['寻人寻物', ['失物', '走失', '行人', '消息', '见人']],
   ['行事', ['失物', '走失', '行人', '出行', '合作', '买卖', '生意', '官司', '比赛', '运势', '其他']],
 ]
 
