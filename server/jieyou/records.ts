@@ -2,6 +2,7 @@ import type { Database } from 'better-sqlite3'
 import type { JieyouBrief, JieyouRecord, JieyouRecordPage, JieyouStatus } from '../../contracts/jieyou.ts'
 import { Refusal } from '../frame/call.ts'
 import type { OutsideServices } from '../frame/outside.ts'
+import type { Rows } from '../frame/paging.ts'
 import { noModelText, orderForCharts } from '../readings/order.ts'
 import type { JieyouCast } from './cast.ts'
 import { tellCharts } from './telling.ts'
@@ -118,10 +119,10 @@ export function jieyouRecordsOf(db: Database, userId: number, writeText: WriteTe
     toldQuestion,
 
     /** The newest first, without briefs and answers. */
-    list(page: number, pageSize: number): JieyouRecordPage {
+    list({ limit, offset }: Rows): JieyouRecordPage {
       const rows = db
         .prepare(`SELECT ${columns} FROM jieyou_records WHERE user_id = ? ORDER BY id DESC LIMIT ? OFFSET ?`)
-        .all(userId, pageSize, (page - 1) * pageSize) as Row[]
+        .all(userId, limit, offset) as Row[]
       const total = db
         .prepare('SELECT count(*) FROM jieyou_records WHERE user_id = ?')
         .pluck()

@@ -3,6 +3,7 @@ import type { Database } from 'better-sqlite3'
 import type { VipReport, VipReportEntry, VipReportForm } from '../../contracts/life-report.ts'
 import { momentAt, type Moment } from '../calendar/moment.ts'
 import { Refusal } from '../frame/call.ts'
+import type { Rows } from '../frame/paging.ts'
 import { composeReport, contentVersion } from './themes.ts'
 import { firstMonth } from './times.ts'
 
@@ -57,14 +58,14 @@ export function lifeReportsOf(db: Database, userId: number) {
     },
 
     /** The newest first. */
-    list(page: number, pageSize: number): { list: VipReportEntry[]; total: number } {
+    list({ limit, offset }: Rows): { list: VipReportEntry[]; total: number } {
       const total = db.prepare('SELECT count(*) FROM life_reports WHERE user_id = ?').pluck().get(userId)
       const list = db
         .prepare(
           `SELECT id, title, name, meta_text AS metaText FROM life_reports WHERE user_id = ?
            ORDER BY id DESC LIMIT ? OFFSET ?`,
         )
-        .all(userId, pageSize, (page - 1) * pageSize)
+        .all(userId, limit, offset)
       return { list: list as VipReportEntry[], total: total as number }
     },
   }

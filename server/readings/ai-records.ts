@@ -9,6 +9,7 @@ import type {
 import type { JsonRecord } from '../../contracts/read.ts'
 import { Refusal } from '../frame/call.ts'
 import type { OutsideServices } from '../frame/outside.ts'
+import type { Rows } from '../frame/paging.ts'
 import { inPieces } from '../frame/turns.ts'
 import { orderFor, type EarlierReading } from './order.ts'
 import { allReadings, chartOfReading } from './sources.ts'
@@ -186,13 +187,13 @@ export function aiRecordsOf(db: Database, userId: number) {
     },
 
     /** The newest first, without charts and answers. */
-    list(page: number, pageSize: number): AiRecordPage {
-      const rows = kept(
+    list(rows: Rows): AiRecordPage {
+      const found = kept(
         'id, pan_type, question, created_at, verdict',
-        'ORDER BY created_at DESC, id DESC LIMIT @pageSize OFFSET @skipped',
-        { pageSize, skipped: (page - 1) * pageSize },
+        'ORDER BY created_at DESC, id DESC LIMIT @limit OFFSET @offset',
+        rows,
       )
-      return { list: rows.map(recordOf), total: this.count() }
+      return { list: found.map(recordOf), total: this.count() }
     },
 
     count: (): number => db.prepare(`SELECT count(*) FROM ${allReadings}`).pluck().get({ userId }) as number,

@@ -6,6 +6,7 @@ import { momentAt } from '../calendar/moment.ts'
 import { answerOnce } from '../frame/answer-once.ts'
 import { readAppSetting } from '../frame/app-settings.ts'
 import { Refusal, badField, get, post, type Call } from '../frame/call.ts'
+import { pageIn } from '../frame/paging.ts'
 import { countAiQuestion, countTry } from '../frame/tries.ts'
 import { castQuestion } from '../jieyou/cast.ts'
 import { personOf } from '../jieyou/natal.ts'
@@ -52,11 +53,7 @@ function cast(call: Call): { id: number } {
   })
 }
 
-function list(call: Call) {
-  const whole = (name: string, fallback: number, most: number) =>
-    Math.min(most, Math.max(1, integer(call.query, name, fallback)))
-  return records(call).list(whole('page', 1, 1_000_000), whole('pageSize', 15, 100))
-}
+const list = (call: Call) => records(call).list(pageIn(call.query, 15))
 
 const idIn = (from: Record<string, unknown>, name: string) => integer(from, name, 0)
 

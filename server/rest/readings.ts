@@ -2,6 +2,7 @@ import type { Database } from 'better-sqlite3'
 import { aiFeedbackVerdicts, hasChart } from '../../contracts/ai-record.ts'
 import { integer, list, record, text, type JsonRecord } from '../../contracts/read.ts'
 import { Refusal, badField, get, post, put, type Call } from '../frame/call.ts'
+import { pageIn } from '../frame/paging.ts'
 import { countAiQuestion } from '../frame/tries.ts'
 import { aiRecordsOf, moveAiRecords, type ChartQuestion } from '../readings/ai-records.ts'
 import { noModelText } from '../readings/order.ts'
@@ -52,11 +53,7 @@ async function match(call: Call) {
   return { list: await records(call).match(asked('pan_type'), like, call.pause) }
 }
 
-function listRecords(call: Call) {
-  const whole = (name: string, fallback: number, most: number) =>
-    Math.min(most, Math.max(1, integer(call.query, name, fallback)))
-  return records(call).list(whole('page', 1, 1_000_000), whole('pageSize', 20, 100))
-}
+const listRecords = (call: Call) => records(call).list(pageIn(call.query))
 
 function keepFeedback(call: Call<'id'>) {
   const verdict = aiFeedbackVerdicts.find((each) => each === call.body.verdict)

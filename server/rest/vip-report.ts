@@ -4,6 +4,7 @@ import { flag, integer, isRecord } from '../../contracts/read.ts'
 import { dayNumber, momentAt, readSolarDate, readWhole } from '../calendar/moment.ts'
 import { Refusal, badField, get, post, type Call } from '../frame/call.ts'
 import { filledIn, numberIn, textIn, wholeIn } from '../frame/fields.ts'
+import { pageIn } from '../frame/paging.ts'
 import { countTry } from '../frame/tries.ts'
 import { lifeReportsOf, moveLifeReports } from '../life-report/reports.ts'
 
@@ -54,11 +55,7 @@ function getReport(call: Call) {
   return reports(call).find(id)
 }
 
-const getReports = (call: Call) => {
-  const whole = (name: string, usual: number, most: number) =>
-    Math.min(Math.max(integer(call.query, name, usual), 1), most)
-  return reports(call).list(whole('page', 1, 1_000_000), whole('pageSize', 10, 50))
-}
+const getReports = (call: Call) => reports(call).list(pageIn(call.query, 10))
 
 export const onAccountMerge = (db: Database, fromUserId: number, toUserId: number): void =>
   moveLifeReports(db, fromUserId, toUserId)
