@@ -6,12 +6,12 @@ import {
   type HehunResult,
   type MatchCompareResult,
 } from '@contracts/bazi/match'
-import { isRecord } from '@contracts/read'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { lateAnswers } from '@/mixins/late-answers'
 import { privateState } from '@/mixins/private-state'
 import { computeChart } from '@/services/charts/chart-compute'
 import { computeApi } from '@/services/api/compute-api'
+import { readRecord } from '@/utils/json'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { readMatchType, type MatchType } from './match-types'
 
@@ -19,12 +19,8 @@ const sessionOf = privateState(() => ({ ofMatch: captureSession() }))
 
 /** Null for a link that was cut or changed. */
 function readPerson(value: string | undefined): BaziMatchPerson | null {
-  try {
-    const person: unknown = JSON.parse(decodeQuery(value))
-    return isRecord(person) && person.yearGan ? (person as unknown as BaziMatchPerson) : null
-  } catch {
-    return null
-  }
+  const person = readRecord(decodeQuery(value))
+  return person?.yearGan ? (person as unknown as BaziMatchPerson) : null
 }
 
 const readGender = (value: string | undefined, otherwise: number) =>

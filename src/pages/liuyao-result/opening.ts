@@ -1,5 +1,6 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { decodeQuery, type PageQuery } from '@/host/pages'
+import { readRecord } from '@/utils/json'
 import { isRecorded, readLastPayload, readResultPayload } from '@/utils/methods/liuyao-payloads'
 import { findHistoryRecords, getHistoryRecords, type HistoryRecord } from '@/utils/records/history-storage'
 import { historyKey } from './own-cast'
@@ -37,7 +38,7 @@ export function openingOf({
     return { payload: payloadOf(record), record, isNew: false }
   }
   // Anybody can write such a link: its chart is shown, but nothing of it gets among the user's own.
-  const linked = data && readJson(decodeQuery(data))
+  const linked = data && readRecord(decodeQuery(data))
   if (linked) return { payload: linked, isNew: false }
   const payload = dataKey ? readResultPayload(decodeQuery(dataKey)) : readLastPayload()
   if (!payload) return dataKey && dataKey !== 'last' ? expired : missing
@@ -48,13 +49,4 @@ export function openingOf({
   return record
     ? { payload: payloadOf(record), record, isNew: false }
     : { payload, isNew: !isRecorded(payload) }
-}
-
-function readJson(text: string): JsonRecord | null {
-  try {
-    const value: unknown = JSON.parse(text)
-    return isRecord(value) ? value : null
-  } catch {
-    return null
-  }
 }

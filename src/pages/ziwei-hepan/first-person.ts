@@ -1,6 +1,7 @@
 import { isRecord } from '@contracts/read'
 import type { ZiweiHepanPerson } from '@contracts/ziwei/hepan'
 import { decodeQuery } from '@/host/pages'
+import { readRecord } from '@/utils/json'
 import { hourBranchOf } from '@/utils/methods/ziwei'
 
 /** The chart that a page hands over, as far as it says what it should. */
@@ -12,21 +13,17 @@ export const nobody = (): FirstPerson => ({
 
 /** Null when the address holds something else than a person. */
 export function readFirstPerson(query: string | undefined): FirstPerson | null {
-  try {
-    const read: unknown = JSON.parse(decodeQuery(query) || '{}')
-    if (!isRecord(read)) return null
-    const { name, gender, solarDate, timeIndex, input, configOptions } = read
-    const isHour = Number.isInteger(timeIndex) && Number(timeIndex) >= 0 && Number(timeIndex) <= 12
-    return {
-      name: typeof name === 'string' ? name : '',
-      gender: gender === '女' ? '女' : '男',
-      solarDate: typeof solarDate === 'string' ? solarDate : '',
-      timeIndex: isHour ? Number(timeIndex) : null,
-      ...(isRecord(input) ? { input } : {}),
-      configOptions: isRecord(configOptions) ? configOptions : {},
-    }
-  } catch {
-    return null
+  const read = readRecord(decodeQuery(query) || '{}')
+  if (!read) return null
+  const { name, gender, solarDate, timeIndex, input, configOptions } = read
+  const isHour = Number.isInteger(timeIndex) && Number(timeIndex) >= 0 && Number(timeIndex) <= 12
+  return {
+    name: typeof name === 'string' ? name : '',
+    gender: gender === '女' ? '女' : '男',
+    solarDate: typeof solarDate === 'string' ? solarDate : '',
+    timeIndex: isHour ? Number(timeIndex) : null,
+    ...(isRecord(input) ? { input } : {}),
+    configOptions: isRecord(configOptions) ? configOptions : {},
   }
 }
 

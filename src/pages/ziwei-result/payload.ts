@@ -9,6 +9,7 @@ import { decodeQuery, type PageQuery } from '@/host/pages'
 import { fetchZiweiView } from '@/services/methods/ziwei'
 import { readPayloadByKey } from '@/utils/charts/result-params'
 import { currentDateParts, isoDate } from '@/utils/dates/dates'
+import { readRecord } from '@/utils/json'
 import { logWithSource } from '@/utils/logger'
 import { genderOf, isFemaleValue } from '@/utils/methods/ziwei'
 import { safeGet } from '@/utils/storage/safe-storage'
@@ -22,7 +23,7 @@ export interface FoundChart {
 
 /** Of the payload that the address names or carries. Null when there is none, or none that a chart can come from. */
 export async function findChart({ key, data }: PageQuery): Promise<FoundChart | null> {
-  const payload = readKept(decodeQuery(key)) ?? readCarried(decodeQuery(data))
+  const payload = readKept(decodeQuery(key)) ?? readRecord(decodeQuery(data))
   if (!payload) return null
   const view = await viewOf(payload)
   if (!view) return null
@@ -39,15 +40,6 @@ function readKept(key: string): JsonRecord | null {
   // Charts that were saved by older versions have the same key without its mark.
   const kept = readPayloadByKey(key) ?? safeGet<unknown>(key.replace(/^v\d+_/, ''))
   return isRecord(kept) ? kept : null
-}
-
-function readCarried(data: string): JsonRecord | null {
-  try {
-    const payload: unknown = JSON.parse(data)
-    return isRecord(payload) ? payload : null
-  } catch {
-    return null
-  }
 }
 
 /** Kept whole, completed by the server, or cast again from the birth. */

@@ -1,9 +1,9 @@
-import { isRecord } from '@contracts/read'
-import { tiebanOverrides, type TiebanFamilyFacts, type TiebanResultParams } from '@contracts/tieban'
+import { tiebanOverrides, type TiebanResultParams } from '@contracts/tieban'
 import type { PageQuery } from '@/host/pages'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { storeResultParams } from '@/utils/charts/result-params'
 import { decodeUriText, decodeUriTwice } from '@/utils/charts/route-params'
+import { readRecord } from '@/utils/json'
 
 export const tiebanHistoryKey = 'tieban_history'
 export const tiebanCaseKey = 'tieban_cases'
@@ -32,15 +32,6 @@ export function tiebanResultUrl(params: TiebanResultParams): string {
   return pageUrlWithQuery('tieban-result/tieban-result', { paramsKey, birth, query, gender, timeOption })
 }
 
-function familyFactsIn(text: string): TiebanFamilyFacts | null {
-  try {
-    const facts: unknown = JSON.parse(text)
-    return isRecord(facts) ? facts : null
-  } catch {
-    return null
-  }
-}
-
 /** For a link, and for a chart whose stored parameters were cleared away. */
 export const tiebanParamsIn = (query: PageQuery): TiebanResultParams => ({
   method: decodeUriText(query.method) || defaultTiebanMethod,
@@ -50,5 +41,5 @@ export const tiebanParamsIn = (query: PageQuery): TiebanResultParams => ({
   subject: decodeUriTwice(query.subject),
   timeOption: decodeUriText(query.timeOption),
   ...Object.fromEntries(tiebanOverrides.map((name) => [name, decodeUriText(query[name])])),
-  familyFacts: familyFactsIn(decodeUriText(query.familyFacts)),
+  familyFacts: readRecord(decodeUriText(query.familyFacts)),
 })
