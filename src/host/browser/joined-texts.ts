@@ -198,17 +198,20 @@ function withNewIds(...[base, theirs, mine]: Versions): Versions {
       if (renamed) newIds.set(id, renamed.id)
     }
   }
-  // Or both made it out on a full disk: one cast it, the other got it from the server, which gives numbers alone.
-  const unheard = (list: unknown[], isNamed: boolean) =>
-    list.filter((entry) => isFields(entry) && !known.has(entry.id) && isNaN(Number(entry.id)) === isNamed)
-  for (const [one, other] of [
-    [theirs, mine],
-    [mine, theirs],
-  ] as const)
-    for (const { id, ...content } of unheard(one, true) as Fields[]) {
-      const renamed = (unheard(other, false) as Fields[]).find(({ id: _, ...each }) => isSame(each, content))
-      if (renamed) newIds.set(id, renamed.id)
+  // Or no disk had room for it: one cast it, and the other got it from the server, whose ids are numbers.
+  const unheard = (list: unknown[], isNumber: boolean) =>
+    list.filter(
+      (entry) => isFields(entry) && !known.has(entry.id) && isNaN(Number(entry.id)) !== isNumber,
+    ) as Fields[]
+  for (const [one, other] of [[theirs, mine] as const, [mine, theirs] as const]) {
+    const own = unheard(one, false)
+    const numbers = own.length ? unheard(other, true) : []
+    const byContent = new Map(numbers.map(({ id, ...content }) => [JSON.stringify(content), id]))
+    for (const { id, ...content } of byContent.size ? own : []) {
+      const number = byContent.get(JSON.stringify(content))
+      if (number) newIds.set(id, number)
     }
+  }
   if (!newIds.size) return [base, theirs, mine]
   const renamed = (list: unknown[]) => {
     const present = idsOf(list)
