@@ -30,7 +30,7 @@ export const plainWords = (typed: string): string =>
   spoken.reduce((text, [words, plain]) => text.replace(words, plain), simplify(typed.trim()))
 
 const asks =
-  /吗|呢|吧$|[？?]|什么|怎么|怎样|如何|多[少久]|几|哪|谁|还是|是否|[能可]否|(.)[不没]\1|有没有|[该想要帮求]|[行好成]$/
+  /吗|呢|吧$|[？?]|什么|怎么|怎样|如何|多[少久]|(?<!任)何时|几|哪|谁|还是|是否|[能可]否|(.)[不没]\1|有没有|[该想要帮求]|[行好成]$/
 
 export const isAsking = (text: string): boolean => asks.test(text)
 
@@ -45,7 +45,7 @@ export function splitQuestion(text: string): { core: string; before: string[] } 
 
 /** "能回来吗": only what was told before says who or what. */
 export const isPointing = (clause: string): boolean =>
-  /^[我你他她它们这那还都到底最后究竟请问想知道今明年天月能会可以不得要有没是否应该在哪儿里吗呢啊呀吧的了回来去赢输过好成行人怎么办事为什选个该去]+$/.test(
+  /^[我你他她它们这那还都到底最后究竟请问想知道今明年天月能会可以不得要有没是否应该在哪儿里找借见真假谁下次答应同意吗呢啊呀吧的了回来去赢输过好成行人怎么办事为什选个该去]+$/.test(
     clause,
   )
 

@@ -1,8 +1,8 @@
 import type { QuestionKind } from '../../contracts/answer.ts'
 import { isDanger } from './beyond-charts.ts'
-import { findMatter, type MatterKind } from './matters.ts'
-import { isPointing, isQuestion, plainWords, splitQuestion } from './plain-words.ts'
-import { turnOf } from './verdicts.ts'
+import { findMatter, matterOf, type MatterKind } from './matters.ts'
+import { isAsking, isPointing, isQuestion, plainWords, splitQuestion } from './plain-words.ts'
+import { generalTurn, turnOf } from './verdicts.ts'
 
 /** Whose matter it is: who asks (日), or the relative whom the question names. */
 export type Asked = '日' | '女' | '儿' | '父' | '母' | '偶' | '兄'
@@ -43,16 +43,24 @@ const certain: Partial<Record<MatterKind, QuestionKind>> = {
 
 /** What goes before even that: an examiner's letter is waited for, and a lottery ticket is no match to be won. */
 const foremost: [QuestionKind, RegExp][] = [
+  ['消息', /(快递|包裹|外卖).{0,12}(几点|时候|何时|还没|[今明]天|能|会).{0,4}[到送来]/],
   [
     '求财',
-    /拆迁|遗产|[分家]财产|分.{0,4}[家财]产|养老金|退休金|麻将|打牌|斗地主|扑克|刮刮乐|双色球|大乐透|彩票|抽奖/,
+    /拆迁|遗产(?!公证)|[分家]财产|分.{0,4}[家财]产|养老金|退休金|麻将|打牌|斗地主|扑克|刮刮乐|双色球|大乐透|彩票|抽奖/,
   ],
   [
     '消息',
     /(通知书?|报告|结果|成绩单?|回执|录取).{0,4}(什么时候|何时|几[号时点天]|哪天|多久)([能会才]|可以)?[到出来寄下公]/,
   ],
-  ['家人', /早恋|叛逆/],
-  ['其他', /担保|做法人|背债|随礼|份子钱?|随[一两二三五六八]/],
+  [
+    '家人',
+    /早恋|叛逆|([婆公]婆|公公|岳[父母]|丈母娘|老丈人|爸爸?|妈妈?|嫂子|小姑子?).{0,6}(喜欢|看不上|嫌弃?|讨厌)我/,
+  ],
+  ['讨债', /骗.*[追要拿][得不]?回/],
+  [
+    '其他',
+    /[出掏摊]钱(?!买)|(?<!装)修[得不]?好|复学|利率|油价|汇率|担保|做法人|背债|随礼|份子钱?|随[一两二三五六八]/,
+  ],
   // Of two sides of life neither is the answer.
   ['运势', /(事业|感情|财运|健康|学业)[、和与跟还有 ]{0,2}(事业|感情|财运|健康|学业)/],
   [
@@ -63,6 +71,9 @@ const foremost: [QuestionKind, RegExp][] = [
 
 /** The first that fits wins. */
 const finer: [QuestionKind, RegExp][] = [
+  // Whoever hands on his shop no longer asks what it earns.
+  ['买卖', /(店|铺|馆|厂|摊位?|公司|生意).{0,8}([盘转兑顶]([给出]|掉)|脱手|出手)|把.{1,10}转让|[盘兑]出去/],
+  ['见人', /[去约拜]见.{0,6}(投资[人方]|客户|老板|.总|经理|领导|律师|甲方|房东)/],
   // Debts of one's own.
   ['其他', /赌债|外面欠|(我|老公|老婆|儿子|女儿|爸爸?|妈妈?|哥哥?|弟弟?)(在外面)?欠(?!我)/],
   ['官司', /孩子(跟谁|归谁|判给)|争.{0,2}(孩子|女儿|儿子)/],
@@ -92,7 +103,7 @@ const finer: [QuestionKind, RegExp][] = [
   ],
   [
     '合作',
-    /合作|合伙|合同|签约|续约|续签|一起(做|开|干)|[散拆]伙|合开|甲方|供应商|投标|中标|客户.{0,4}(靠|可信|签|满意)|谈[得不]?拢/,
+    /合作|合伙|合同|签约|签不签|续约|续签|一起(做|开|干)|[散拆]伙|合开|甲方|供应商|投标|中标|客户.{0,4}(靠|可信|签|满意)|谈[得不]?拢/,
   ],
   [
     '生意',
@@ -109,6 +120,7 @@ const finer: [QuestionKind, RegExp][] = [
     '其他',
     /邻居|楼[上下](?!.{0,3}房)|隔壁(?!组|部门|班|同事)|房东|房租.{0,4}[涨降]|涨.{0,2}房租|物业|漏水|室友|租客.{0,4}(搬|走|闹|吵)|戒[烟酒掉]|减肥/,
   ],
+  ['感情', /相亲|介绍.{0,4}(对象|男|女)/],
   ['住宅', /搬[走出去到进回家]|甲醛/],
   ['出行', /[买抢订][得不]?到.{0,6}(?<![彩股])票/],
   [
@@ -146,21 +158,21 @@ const last: [QuestionKind, RegExp][] = [
   ['工作', /提[拔干副正处]|升|职|岗|简历|主管|经理|评[上优]|兼职|加班|送外卖|做销售|找.{0,3}班|找.{0,3}活/],
   [
     '运势',
-    /运势|运气|运程|前程|流年|转运|本命年|太岁|好日子|(属.{1,2}|生)的.{0,3}[今明]年|水逆|倒霉|出息|[天周月年].{0,3}(顺|怎么样|适合)|^看看[今明后]|灾/,
+    /运势|运气|运程|前程|流年|转运|本命年|太岁|好日子|(属.{1,2}|生)的.{0,3}[今明]年|水逆|倒霉|[天周月年].{0,3}(顺|怎么样|适合)|^看看[今明后]|灾/,
   ],
-  ['求财', /遗产|拆迁|手气|红包|公积金|暴富|富翁|翻身|分[到给]|分红|补偿|存款|取[得不]?出来|留下的|继承/],
-  ['失物', /[放掉落忘丢]在?(哪|什么地方)/],
+  ['求财', /遗产|拆迁|手气|红包|公积金|暴富|富翁|分[到给]|分红|补偿|存款|取[得不]?出来|留下的|继承/],
+  ['失物', /[放掉落忘丢]在?(哪|什么地方)|[掉落忘丢]在(?!我?[身头]).{1,8}(了|吗)/],
   [
     '感情',
-    /[他她].*(心里|想我|在乎|海王|渣|妈宝|敷衍|甩|记得我|忘了?我|来看我)|表白|喜欢的人|孤独终老|意思$|对我有意思|不理我|低头|我们?俩|白头|等到?[他她]吗?$|联系[他她]|原谅[他她]|给[他她]?.{0,4}机会|pua|[走过处]得?下去|走到(最后|一起)|彩礼|拉黑/i,
+    /[他她].*(心里|想我|在乎|海王|渣|妈宝|敷衍|甩|记得我|忘了?我|来看我)|表白|喜欢的人|变心|回心转意|提亲|[有夫]妇之夫|有夫之妇|修成正果|孤独终老|意思$|对我有意思|不理我|低头|我们?俩|白头|等到?[他她]吗?$|联系[他她]|原谅[他她]|给[他她]?.{0,4}机会|pua|[走过处]得?下去|走到(最后|一起)|彩礼|拉黑/i,
   ],
   [
     '疾病',
-    /好转|疫苗|副作用|后遗症|复发|什么时候[能才]?好(?!起来)|医院|看病|医生|瞎|失明|(?<!修得?|学得?)[能会]好吗/,
+    /好转|植物人|疫苗|副作用|后遗症|复发|什么时候[能才]?好(?!起来)|医院|看病|医生|瞎|失明|(?<!修得?|学得?)[能会]好吗/,
   ],
   [
     '行人',
-    /(?<![加退追要找换])回得?来|回不回|(?<!带.{0,6})回家|到家|下班回|客人|来不来|(?<![要下起出得])来吗|会来(?![找抢闹看])|(师傅|亲戚).*到|现在在哪/,
+    /(?<![加退追要找换涨抢拿赢赚捞扳拉救])回得?来|回不回|(?<!带.{0,6})回家|到家|下班回|客人|来不来|(?<![要下起出得上回进]|[醒熬缓挺撑救抢调恢活改补]过)来吗|会来(?![找抢闹看])|(师傅|亲戚).*到|现在在哪/,
   ],
   ['出行', /堵不堵|堵车|高速|晚点|末班|最后一班|开车(?!技)|去.{1,8}(玩|旅|度假|爬山)/],
 ]
@@ -188,7 +200,7 @@ const awaited = new Set<QuestionKind>(['失物', '走失', '行人', '消息', '
 
 /** An old man or a child who hasn't come home is missing; a husband is late. */
 const isGone = (question: string) =>
-  /走[失丢]|失踪|离家(出走|.{0,4}[没不])|失联|(孩子|儿子|女儿|爷爷|奶奶|外公|外婆|姥[姥爷]).*(到现在|[一整]晚|[一整]夜).{0,3}没回/.test(
+  /走[失丢]|失踪|离家(出走|.{0,4}[没不])|失联|(孩子|儿子|女儿|[爸妈].{0,2}出[门去]|老人|爷爷|奶奶|外公|外婆|姥[姥爷]).*(到现在|[一整]晚|[一整]夜).{0,3}没回/.test(
     question,
   )
 const isAnimal = (question: string) => /猫|狗|宠物|鸟|鹦鹉|龟|兔|仓鼠/.test(question)
@@ -211,26 +223,62 @@ function namedIn(text: string): QuestionKind | undefined {
   )
 }
 
-function kindOf(question: string, hasRelative: boolean): QuestionKind {
-  if (isGone(question)) return '走失'
+/** What the story is about when the question itself doesn't say. A message only told of is seldom what is waited for. */
+const storyOf = (before: string[], question: string) =>
+  [
+    ...before.map(namedIn),
+    namedIn(question),
+    coarse[matterOf(question) ?? '天气'],
+    firstOf(last, question),
+  ].find((kind) => kind && kind !== '消息')
+
+function kindOf(question: string, hasRelative: boolean): { kind: QuestionKind; isTold: boolean } {
+  if (isGone(question)) return { kind: '走失', isTold: false }
   const { core, before } = splitQuestion(question)
-  const named = isPointing(core)
-    ? namedIn(question)
-    : (namedIn(core) ?? firstOf(last, core) ?? before.map(namedIn).find(Boolean) ?? namedIn(question))
-  const kind = named ?? firstOf(last, question) ?? firstOf(open, question) ?? (hasRelative ? '家人' : '其他')
+  const asked = isPointing(core) ? namedIn(question) : (namedIn(core) ?? firstOf(last, core))
+  const kind =
+    asked ?? storyOf(before, question) ?? firstOf(open, question) ?? (hasRelative ? '家人' : '其他')
   // An animal is neither a thing nor a traveller.
-  return (kind === '行人' || kind === '失物') && isAnimal(question) ? '走失' : kind
+  return (kind === '行人' || kind === '失物') && isAnimal(question)
+    ? { kind: '走失', isTold: false }
+    : { kind, isTold: asked === undefined && before.length > 0 }
 }
+
+/** Their verdicts hold for whatever is asked about such a matter. */
+const steady = new Set<QuestionKind>([
+  ...([
+    '买卖',
+    '见人',
+    '失物',
+    '走失',
+    '疾病',
+    '孕育',
+    '官司',
+    '天气',
+    '出行',
+    '买房',
+    '家人',
+    '其他',
+  ] as const),
+])
+
+/** A general answer can't be taken the wrong way; a particular one on what was only told can. */
+const isGeneral = (kind: QuestionKind, isTold: boolean, question: string) =>
+  (isTold &&
+    !steady.has(kind) &&
+    !(kind === '讨债' && /[拿收][得不]?[到回]|发下来|结清|给吗/.test(question))) ||
+  (kind === '家人' && !/平安|怎么?样|如何|好[吗不]|顺|近况/.test(question) && isAsking(question))
 
 /** Undefined when nothing was asked. */
 export function readQuestion(typed: string): Question | undefined {
   if (!isQuestion(typed)) return undefined
   const question = plainWords(typed)
   const relative = firstOf(people, question)
-  const kind = kindOf(question, relative !== undefined)
+  const { kind, isTold } = kindOf(question, relative !== undefined)
   const namesTime =
     /什么时候|何时|几时|几点|(?<![买选])几号|几月|哪天|哪年|(?<!判)多久|几[天年][能会才]/.test(question)
-  const turn = turnOf(kind, question)
+  const turn =
+    turnOf(kind, question) ?? (isGeneral(kind, isTold, question) ? generalTurn(question) : undefined)
   const isAwaited = awaited.has(kind) && !decides.test(question) && !(kind === '疾病' && turn)
   return {
     kind,
