@@ -1,6 +1,7 @@
 import type { JieyouCastRequest, JieyouZiweiOptions } from '@contracts/jieyou'
 import { readProfile } from '@contracts/account/account'
 import { defineComponent } from 'vue'
+import { askFor } from '@/components/form/ask-for'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { castQuestion } from '@/services/readings/jieyou'
@@ -66,7 +67,7 @@ export const asking = defineComponent({
       if (this.casting) return
       const question = this.question.trim()
       if (question.length < shortestQuestion) {
-        feedback.toast('请把问题描述得具体一些（至少4个字）')
+        askFor(this, '你的问题', '请把问题描述得具体一些（至少4个字）')
         return
       }
       // What was typed is still here when he comes back.

@@ -5,6 +5,7 @@ import {
   type MeihuaInputRequest,
 } from '@contracts/meihua'
 import { defineComponent } from 'vue'
+import { askFor } from '@/components/form/ask-for'
 import { feedback } from '@/host/feedback'
 import { castMoment } from '@/mixins/cast-moment'
 import { castRecords } from '@/mixins/cast-records'
@@ -50,7 +51,7 @@ export const casting = defineComponent({
       const moment = await this.findCastMoment()
       if (!moment) return
       const input = this.readInput(moment)
-      if (typeof input === 'string') return feedback.toast(input)
+      if (Array.isArray(input)) return askFor(this, ...input)
       this.isCasting = true
       const isWanted = this.expectAnswer('cast')
       const { year, month, day, hour, minute } = moment

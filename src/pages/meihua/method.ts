@@ -1,5 +1,6 @@
 import { isCastName, readMeihuaNameCast, readTypedNumbers, type MeihuaInputRequest } from '@contracts/meihua'
 import { defineComponent } from 'vue'
+import type { Missing } from '@/components/form/ask-for'
 import { lateAnswers } from '@/mixins/late-answers'
 import { computeChart } from '@/services/charts/chart-compute'
 import { trigramNames, yaoNames } from '@/utils/methods/hexagram-lines'
@@ -43,8 +44,8 @@ export const method = defineComponent({
       const hint = await describeStrokes(name)
       if (isWanted()) this.nameStrokeHint = hint
     },
-    /** What to ask the server, or what is wrong with the input. */
-    readInput({ year, month, day, hour }: Moment): MeihuaInputRequest | string {
+    /** What to ask the server, or what the form still needs. */
+    readInput({ year, month, day, hour }: Moment): MeihuaInputRequest | Missing {
       switch (methodOptions[this.methodIndex]) {
         case '手动指定':
           return {
@@ -56,10 +57,10 @@ export const method = defineComponent({
         case '数字起卦':
           return readTypedNumbers(this.inputNumbers)
             ? { action: 'number', numbers: this.inputNumbers }
-            : '请报2-3个数，如716，或用空格分开如6 10 3'
+            : ['输入数字', '请报2-3个数，如716，或用空格分开如6 10 3']
         case '姓名起卦': {
           const name = this.inputName.trim()
-          return isCastName(name) ? { action: 'name' as const, name } : '请输入2-4个汉字姓名'
+          return isCastName(name) ? { action: 'name' as const, name } : ['输入姓名', '请输入2-4个汉字姓名']
         }
         default:
           return { action: 'time', year, month, day, hour }
