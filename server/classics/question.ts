@@ -56,10 +56,10 @@ const foremost: [QuestionKind, RegExp][] = [
     '家人',
     /早恋|叛逆|([婆公]婆|公公|岳[父母]|丈母娘|老丈人|爸爸?|妈妈?|嫂子|小姑子?).{0,6}(喜欢|看不上|嫌弃?|讨厌)我/,
   ],
-  ['讨债', /骗.*[追要拿][得不]?回/],
+  ['讨债', /骗.*[追要拿][得不]?回|兑付|[爆暴]雷/],
   [
     '其他',
-    /[出掏摊]钱(?!买)|(?<!装)修[得不]?好|复学|利率|油价|汇率|担保|做法人|背债|随礼|份子钱?|随[一两二三五六八]/,
+    /[出掏摊]钱(?!买)|(?<!装)修[得不]?好|复学|床位|利率|油价|汇率|担保|做法人|背债|随礼|份子钱?|随[一两二三五六八]/,
   ],
   // Of two sides of life neither is the answer.
   ['运势', /(事业|感情|财运|健康|学业)[、和与跟还有 ]{0,2}(事业|感情|财运|健康|学业)/],
@@ -73,6 +73,7 @@ const foremost: [QuestionKind, RegExp][] = [
 const finer: [QuestionKind, RegExp][] = [
   // Whoever hands on his shop no longer asks what it earns.
   ['买卖', /(店|铺|馆|厂|摊位?|公司|生意).{0,8}([盘转兑顶]([给出]|掉)|脱手|出手)|把.{1,10}转让|[盘兑]出去/],
+  ['工作', /劳动合同/],
   ['见人', /[去约拜]见.{0,6}(投资[人方]|客户|老板|.总|经理|领导|律师|甲方|房东)/],
   // Debts of one's own.
   ['其他', /赌债|外面欠|(我|老公|老婆|儿子|女儿|爸爸?|妈妈?|哥哥?|弟弟?)(在外面)?欠(?!我)/],
@@ -107,7 +108,7 @@ const finer: [QuestionKind, RegExp][] = [
   ],
   [
     '生意',
-    /地摊|民宿|客流|生意|买卖|投资|解套|大盘|[Aa]股|黄金|矿|开业|直播(?!课)|[开淘盘]店|淘宝|养[猪鸡鸭鱼虾牛羊蜂]|股[票份市]|炒股|基金|理财|期货|比特币|创业|加盟|带货|直播间|店|摆摊|倒闭|破产/,
+    /地摊|摊位|民宿|客流|生意|买卖|投资|解套|大盘|[Aa]股|黄金|矿|开业|直播(?!课)|[开淘盘]店|淘宝|养[猪鸡鸭鱼虾牛羊蜂]|股[票份市]|炒股|基金|理财|期货|比特币|创业|加盟|带货|直播间|店|摆摊|倒闭|破产/,
   ],
   [
     '买卖',
@@ -160,7 +161,10 @@ const last: [QuestionKind, RegExp][] = [
     '运势',
     /运势|运气|运程|前程|流年|转运|本命年|太岁|好日子|(属.{1,2}|生)的.{0,3}[今明]年|水逆|倒霉|[天周月年].{0,3}(顺|怎么样|适合)|^看看[今明后]|灾/,
   ],
-  ['求财', /遗产|拆迁|手气|红包|公积金|暴富|富翁|分[到给]|分红|补偿|存款|取[得不]?出来|留下的|继承/],
+  [
+    '求财',
+    /遗产|拆迁|手气|红包|公积金|暴富|富翁|分[到给](?!.{0,3}[班组])|分红|补偿|存款|取[得不]?出来|留下的|继承/,
+  ],
   ['失物', /[放掉落忘丢]在?(哪|什么地方)|[掉落忘丢]在(?!我?[身头]).{1,8}(了|吗)/],
   [
     '感情',
@@ -172,7 +176,7 @@ const last: [QuestionKind, RegExp][] = [
   ],
   [
     '行人',
-    /(?<![加退追要找换涨抢拿赢赚捞扳拉救])回得?来|回不回|(?<!带.{0,6})回家|到家|下班回|客人|来不来|(?<![要下起出得上回进]|[醒熬缓挺撑救抢调恢活改补]过)来吗|会来(?![找抢闹看])|(师傅|亲戚).*到|现在在哪/,
+    /(?<![加退追要找换涨抢拿赢赚捞扳拉救改接带收])回得?来|回不回|(?<!带.{0,6})回家|到家|下班回|客人|来不来|(?<![要下起出得上回进未]|[醒熬缓挺撑救抢调恢活改补]过)来吗|会来(?![找抢闹看])|(师傅|亲戚).*到|现在在哪/,
   ],
   ['出行', /堵不堵|堵车|高速|晚点|末班|最后一班|开车(?!技)|去.{1,8}(玩|旅|度假|爬山)/],
 ]
@@ -244,30 +248,18 @@ function kindOf(question: string, hasRelative: boolean): { kind: QuestionKind; i
     : { kind, isTold: asked === undefined && before.length > 0 }
 }
 
-/** Their verdicts hold for whatever is asked about such a matter. */
-const steady = new Set<QuestionKind>([
-  ...([
-    '买卖',
-    '见人',
-    '失物',
-    '走失',
-    '疾病',
-    '孕育',
-    '官司',
-    '天气',
-    '出行',
-    '买房',
-    '家人',
-    '其他',
-  ] as const),
-])
+/** Their verdicts hold for whatever is asked about such a matter; the last ones not for what somebody fears. */
+const steady = new Set<QuestionKind>(['失物', '走失', '疾病', '孕育', '官司', '天气', '家人', '其他'])
+const steadyForWishes = new Set<QuestionKind>(['买卖', '买房', '见人', '出行'])
 
 /** A general answer can't be taken the wrong way; a particular one on what was only told can. */
-const isGeneral = (kind: QuestionKind, isTold: boolean, question: string) =>
-  (isTold &&
-    !steady.has(kind) &&
-    !(kind === '讨债' && /[拿收][得不]?[到回]|发下来|结清|给吗/.test(question))) ||
-  (kind === '家人' && !/平安|怎么?样|如何|好[吗不]|顺|近况/.test(question) && isAsking(question))
+function isGeneral(kind: QuestionKind, isTold: boolean, question: string): boolean {
+  if (kind === '家人') return isAsking(question) && !/平安|怎么?样|如何|好[吗不]|顺|近况/.test(question)
+  if (!isTold || steady.has(kind)) return false
+  const { core } = splitQuestion(question)
+  if (kind === '讨债') return !/[拿收][得不]?[到回]|发下来|结清|给吗/.test(core)
+  return !steadyForWishes.has(kind) || /会|是不是/.test(core)
+}
 
 /** Undefined when nothing was asked. */
 export function readQuestion(typed: string): Question | undefined {
