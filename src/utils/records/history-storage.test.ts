@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { useFake } from '@/host/capability'
 import { memoryStorage } from '@/host/fakes'
 import { feedback } from '@/host/feedback'
@@ -6,6 +6,7 @@ import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import {
   createMatterUpdater,
   dedupeHistoryByTime,
+  freeId,
   getHistoryRecords,
   keepHistoryRecord,
   removeHistoryRecords,
@@ -182,4 +183,10 @@ test('an update that could mean two records changes none when told so', () => {
     false,
   )
   expect(stored('liuyao_history')).toEqual([{ id: 1 }, { id: 2 }])
+})
+
+test('a new id is none that the server is about to give to another cast', () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: 1_700_000_000_000 })
+  onTestFinished(() => void vi.useRealTimers())
+  expect(freeId([{ id: '1700000000000_59813' }, { id: 1_700_000_000_001 }])).toBe(1_700_000_000_002)
 })

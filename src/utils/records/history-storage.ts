@@ -262,11 +262,11 @@ function withFreeId(record: HistoryRecord, list: HistoryRecord[]): HistoryRecord
   return findById(list, record.id) ? { ...record, id: freeId(list) } : record
 }
 
-/** The present time in ms, or the next number that no record has. */
+/** The present time in ms, or the next number that no record has, nor gets from the server: of a text id that's its time. */
 export function freeId(list: readonly { id?: unknown }[]): number {
-  const taken = new Set(list.map(({ id }) => String(id)))
+  const taken = new Set(list.map(({ id }) => parseInt(String(id), 10)))
   let id = Date.now()
-  while (taken.has(String(id))) id += 1
+  while (taken.has(id)) id += 1
   return id
 }
 
