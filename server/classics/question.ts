@@ -43,6 +43,7 @@ const certain: Partial<Record<MatterKind, QuestionKind>> = {
 
 /** What goes before even that: an examiner's letter is waited for, and a lottery ticket is no match to be won. */
 const foremost: [QuestionKind, RegExp][] = [
+  ['文书', /离职证明/],
   ['消息', /(快递|包裹|外卖).{0,12}(几点|时候|何时|还没|[今明]天|能|会).{0,4}[到送来]/],
   [
     '求财',
@@ -59,7 +60,7 @@ const foremost: [QuestionKind, RegExp][] = [
   ['讨债', /骗.*[追要拿][得不]?回|兑付|[爆暴]雷/],
   [
     '其他',
-    /[出掏摊]钱(?!买)|(?<!装)修[得不]?好|复学|床位|利率|油价|汇率|担保|做法人|背债|随礼|份子钱?|随[一两二三五六八]/,
+    /[出掏摊]钱(?!买)|(?<!装)修[得不]?好|复学|回去看|[看探]望|床位|利率|油价|汇率|担保|做法人|背债|随礼|份子钱?|随[一两二三五六八]/,
   ],
   // Of two sides of life neither is the answer.
   ['运势', /(事业|感情|财运|健康|学业)[、和与跟还有 ]{0,2}(事业|感情|财运|健康|学业)/],
@@ -239,7 +240,9 @@ const storyOf = (before: string[], question: string) =>
 function kindOf(question: string, hasRelative: boolean): { kind: QuestionKind; isTold: boolean } {
   if (isGone(question)) return { kind: '走失', isTold: false }
   const { core, before } = splitQuestion(question)
-  const asked = isPointing(core) ? namedIn(question) : (namedIn(core) ?? firstOf(last, core))
+  const named = isPointing(core) ? namedIn(question) : (namedIn(core) ?? firstOf(last, core))
+  // Whoever was called back after an interview waits for the post.
+  const asked = named === '消息' && /[能会]成/.test(core) ? undefined : named
   const kind =
     asked ?? storyOf(before, question) ?? firstOf(open, question) ?? (hasRelative ? '家人' : '其他')
   // An animal is neither a thing nor a traveller.
