@@ -131,6 +131,8 @@ function withUnseenTexts(base: Notes, theirs: Notes, mine: Notes, joined: Notes)
         .filter(isWriters)
         .map(({ id }) => id),
     )
+    // Whoever wrote in it as well has the other's text in a note of its own by now.
+    for (const { id } of doneIn(other, writer, base, ['save'])) written.delete(id)
     for (const deletion of doneIn(other, writer, base, ['delete'])) {
       const [text, gone] = [noteIn(writer, deletion.id), noteIn(other, deletion.id)]
       if (isWriters(deletion) || deletion.sent || !written.has(deletion.id) || !text || !gone) continue
