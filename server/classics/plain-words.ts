@@ -45,7 +45,7 @@ export function splitQuestion(text: string): { core: string; before: string[] } 
 
 /** "能回来吗": only what was told before says who or what. */
 export const isPointing = (clause: string): boolean =>
-  /^[我你他她它们这那还都到底最后究竟请问想知道今明年天月能会可以不得要有没是否应该在哪儿里找借见真假谁下次答应同意肯给愿前吗呢啊呀吧的了回来去赢输过好成行人怎么办事为什选个该去]+$/.test(
+  /^[我你他她它们这那还都到底最后究竟请问想知道今明年天月能会可以不得要有没是否应该在哪儿里找借见真假谁下次答应同意肯给愿前靠谱信吗呢啊呀吧的了回来去赢输过好成行人怎么办事为什选个该去]+$/.test(
     clause,
   )
 
