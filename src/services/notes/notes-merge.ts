@@ -106,8 +106,12 @@ const isStillDeleted = (
   !current.deletedAt &&
   !current.purged &&
   (local!.purged
-    ? refused.some(({ action, baseVersion }) => action === 'delete' && baseVersion >= current.version)
+    ? refused.some((mutation) => mutation.action === 'delete' && hasSeen(mutation, current))
     : local!.content === current.content)
+
+/** A note that was new in this browser may have been sent by another tab: then the time of its text tells. */
+const hasSeen = ({ baseVersion, deletedAt = 0 }: NoteMutation, { version, updatedAt }: ServerNote): boolean =>
+  baseVersion >= version || (!baseVersion && version === 1 && deletedAt >= updatedAt)
 
 export const isLost = (local: InspirationNote, current: ServerNote) =>
   !local.purged && local.content.trim() !== '' && local.content !== current.content

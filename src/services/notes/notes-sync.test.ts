@@ -194,6 +194,22 @@ test('a note that is deleted for good stays so where another tab pinned it witho
   expect(texts()).toEqual([])
 })
 
+test('a new note that is deleted for good stays so where another tab had just sent it', async () => {
+  const user = server.newUser()
+  signIn(user)
+  const { id } = saveNote({ content: '甲' })!
+  const key = notesStateKey(String(user.id))
+  const unsent = storage.get(key)!
+  await syncNotes()
+  const sent = storage.get(key)!
+  storage.set(key, unsent)
+  deleteNote(id)
+  purgeNote(id)
+  storage.set(key, joinTexts(unsent, sent, storage.get(key)!)!)
+  await syncNotes()
+  expect(texts()).toEqual([])
+})
+
 test('the guest’s notes go to the first account that takes them, and to nobody else', async () => {
   const [first, second] = [server.newUser(), server.newUser()]
   safeSet('inspiration_notes', [{ id: 'old', content: '旧版备忘', createdAt: 5, updatedAt: 5 }])
