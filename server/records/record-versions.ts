@@ -129,6 +129,13 @@ function formerState(changes: readonly Change[], copy: Fields): State | undefine
   return undefined
 }
 
+/**
+ * Whether a copy from an account that was joined can be this record. The server notes where it comes from when it moves
+ * one, except for a twin that was the same in both accounts.
+ */
+const comesFromJoining = (changes: readonly Change[], { _accountMergeOrigin: _, ...copy }: Fields): boolean =>
+  changes.some(({ fields }) => fields?._accountMergeOrigin) || formerState(changes, copy) !== undefined
+
 /** Pages that cast a chart anew don't carry these along. */
 const lastingFields = new Set(['aiChatHistory', 'hasAiAnalysis'])
 
@@ -159,7 +166,8 @@ export function judgeCopy(
     const isNew = sender.device !== '' && unheard.length > 0
     return { is: 'current', changes: isNew ? [{ ...remembered, revision: changes.at(-1)!.revision }] : [] }
   }
-  if (!known && sender.device && sender.revision !== undefined) return { is: 'other' }
+  const isFromElsewhere = sent._accountMergeOrigin && !comesFromJoining(changes, hashes)
+  if (!known && sender.device && (sender.revision !== undefined || isFromElsewhere)) return { is: 'other' }
 
   const isNews = (name: string): boolean => {
     if (!hashes[name]) return known !== undefined && !lastingFields.has(name)

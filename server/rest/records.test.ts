@@ -96,6 +96,15 @@ test('an old copy that a full phone sends twice replaces nothing', async () => {
   expect(await records()).toMatchObject([{ matter: '问病' }])
 })
 
+test('a cast that a phone brings from a joined account replaces none of the same moment', async () => {
+  await user.post('/paipan/history-sync', { records: [item({ matter: '问财' })], sender: 'one' })
+  const origin = { sourceUserId: '9', kind: 'history', type: 'qimen', oldId: String(firstId), variant: false }
+  const brought = [item({ matter: '问病', _accountMergeOrigin: origin })]
+  for (let times = 0; times < 2; times += 1)
+    await user.post('/paipan/history-sync', { records: brought, sender: 'other' })
+  expect((await records()).map((record: Fields) => record.matter).sort()).toEqual(['问病', '问财'].sort())
+})
+
 test('a cast that one device changes without end keeps a short past, and the line of another device', async () => {
   const long = (at: number): Fields =>
     Object.fromEntries(Array.from({ length: 300 }, (_, field) => [`${field}`.padStart(200, 'f'), at]))

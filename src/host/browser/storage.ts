@@ -38,6 +38,8 @@ const settingKeys = new Set([
 const isAboutOthers = (key: string) =>
   /:(record_sync_state|record_sync_sender|open_record_deletions)$/.test(key)
 
+const followsOthers = (key: string) => key.endsWith(':record_sync_state')
+
 /** By hand: engines disagree on the code of a DOMException of this name. */
 export const quotaError = () =>
   Object.assign(new Error('The storage quota has been exceeded'), { name: 'QuotaExceededError', code: 22 })
@@ -62,6 +64,7 @@ export function browserStorage(capacity = defaultCapacity): KeyValueStorage {
       else if (text) restoreSettings(text)
     },
     isAboutOthers,
+    followsOthers,
     isSettingsCopy: (key) => key === settingsCopy,
     onOutsideChange: (key) => events.emit(changedOutside, key),
     onUnsaved: (unsaved: Unsaved) => events.emit(notSaved, unsaved),

@@ -82,6 +82,20 @@ test('a long text is kept where there is room for one more copy, and not for two
   expect(heard).toEqual([])
 })
 
+test('another tab learns what the server has of the casts no sooner than the casts themselves', async () => {
+  const disk = fakeDisk()
+  const tab = await openTab(disk)
+  await openTab(disk)
+  const known = ':record_sync_state'
+  disk.capacity = 60
+  tab.write('casts', JSON.stringify('a'.repeat(200)))
+  tab.write(known, '{}')
+  await disk.rest()
+  expect(disk.rows.has(known)).toBe(false)
+  disk.capacity = Infinity
+  await vi.waitFor(() => expect([...disk.rows.keys()].sort()).toEqual([known, 'casts']), 5000)
+})
+
 // SEEDS=1000 npm test … tries more series, SEED=17 repeats one.
 const { SEED, SEEDS = SEED ? 1 : 50 } = process.env
 const seeds = Array.from({ length: Number(SEEDS) }, (_, at) => Number(SEED ?? 1) + at)

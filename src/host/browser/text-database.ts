@@ -27,6 +27,8 @@ export interface MemoryCopy {
   onUnsaved(unsaved: Unsaved): void
   /** It says what was done with the texts of other keys. */
   isAboutOthers(key: string): boolean
+  /** What it says holds for the present texts of other keys: another tab mustn't have it before them. */
+  followsOthers(key: string): boolean
   /** Settings know by themselves which of two copies is newer. */
   isSettingsCopy(key: string): boolean
 }
@@ -74,9 +76,17 @@ export function textDatabase(memory: MemoryCopy): TextDatabase {
 
   function save(key: string): void {
     unsaved.add(key)
+    if (memory.followsOthers(key) && tabs.areThere() && mustWait(key)) return
     if (memory.isSettingsCopy(key) || !tabs.areThere()) return replace(key)
     writeBeside(key)
     joinAndReplace(key)
+  }
+
+  /** Each write that gets through looks for what still waits. */
+  function mustWait(key: string): boolean {
+    const isOther = (each: string) => each !== key
+    ;[...refused].filter((each) => isOther(each) && !writing.has(each)).forEach(save)
+    return [...writing.keys(), ...refused].some(isOther)
   }
 
   /** A transaction of its own, ended at once: then it survives a page that is closed right after. */
