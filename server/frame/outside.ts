@@ -28,17 +28,17 @@ export interface PaymentNotice {
   reply?: Response
 }
 
-/**
- * Services of other companies, one function each. What is missing isn't available, and users are told so.
- * The local stand-ins offer them all; OUTSIDE_SERVICES names a module that exports real ones, as few or as many as
- * there are.
- */
 /** What a language model is asked to write. */
 export interface ModelOrder {
   instructions: string
   request: string
 }
 
+/**
+ * Services of other companies, one function each. What is missing isn't available, and users are told so.
+ * The local stand-ins offer them all; OUTSIDE_SERVICES names a module that exports real ones, as few or as many as
+ * there are.
+ */
 export interface OutsideServices {
   /** Throws when the message can't be handed over. */
   sendText?: (phone: string, text: string) => Promise<void> | void

@@ -6,7 +6,10 @@ import { currentPeriod } from '../methods/judgement/judged.ts'
 import { card } from './cards.ts'
 import type { Person } from './person.ts'
 
-/** The best ten years of a field of life, with what to do while they last. What has gone by is told only to those who have nothing ahead. */
+/**
+ * The best ten years of a field of life, with what to do while they last. What has gone by is told only to those who have
+ * nothing ahead.
+ */
 export function bestYears(
   title: string,
   { periods }: LunduanPeakTiming,

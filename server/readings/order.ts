@@ -16,6 +16,7 @@ import { aliasesIn, tellPeople } from './people.ts'
 import { toldInVerdict, verdictOf } from './verdict.ts'
 
 /** What a language model is told about a chart. */
+
 export interface EarlierReading {
   question: string
   response: string

@@ -35,7 +35,6 @@ type Pattern = [
 
 const stepsFrom = (one: string, other: string) => mod(branches.indexOf(other) - branches.indexOf(one), 12)
 
-/** 干上, 支上 and the transmissions: where most lines look. */
 const everyUpper = ({ uppers, sent }: LiurenLesson) => [...uppers, ...sent]
 
 /** What a branch stands on in the lessons: 干上 stands on the stem itself. */

@@ -45,8 +45,6 @@ const standAlone = new Set<OwnSign | undefined>(['行人', '官司', '临产'])
 const firmSign = (found: string | undefined, good: (branch: string) => string, bad: string): Sign =>
   found ? { mark: 1, reason: good(found), branch: found } : { mark: -1, reason: bad }
 
-/** 干上, 支上 and the transmissions: where a sign has to stand to count. */
-
 /** Neither void nor on a void seat. */
 const firmOf = (lesson: LiurenLesson, relative: Relative, among: readonly string[] = sixPlaces(lesson)) =>
   among.find((branch) => lesson.relative(branch) === relative && !lesson.isHollow(branch))

@@ -32,8 +32,8 @@ const settingKeys = new Set([
 ])
 
 /**
- * What the server has of the casts and by whom, and which of them are deleted. A tab whose lists are older would take them for work of
- * its own, and bring back what the user has replaced or deleted in the other.
+ * What the server has of the casts and by whom, and which of them are deleted. A tab whose lists are older would take
+ * them for work of its own, and bring back what the user has replaced or deleted in the other.
  */
 const isAboutOthers = (key: string) =>
   /:(record_sync_state|record_sync_sender|open_record_deletions)$/.test(key)
