@@ -2,6 +2,12 @@ import js from '@eslint/js'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 
+// A spread of a literal switches off the check for misspelt fields.
+const spreadLiteral = {
+  selector: 'ObjectExpression > SpreadElement > ObjectExpression.argument',
+  message: 'Write the fields into the object itself.',
+}
+
 export default ts.config(
   { ignores: ['dist/', 'node_modules/', '.data/', '.cache/', 'android/', 'ios/', 'public/'] },
   js.configs.recommended,
@@ -20,6 +26,8 @@ export default ts.config(
     rules: {
       // The type checker knows the globals of each side better than a list here would.
       'no-undef': 'off',
+      'no-restricted-syntax': ['error', spreadLiteral],
+      'vue/no-restricted-syntax': ['error', spreadLiteral],
       'vue/no-v-html': 'error',
       'vue/multi-word-component-names': 'off',
       '@typescript-eslint/no-explicit-any': 'error',

@@ -138,7 +138,12 @@ const result = members({
   xingyunGua: maybe(saidHexagram),
   kefen: maybe(
     members({
-      ...{ base: words, upGua: words, downGua: words, huUpGua: words, huDownGua: words, benmingKe: words },
+      base: words,
+      upGua: words,
+      downGua: words,
+      huUpGua: words,
+      huDownGua: words,
+      benmingKe: words,
       items: many(members({ ke: words, benming: yes, shuxu: words, tiaowen: maybe(clause) })),
     }),
   ),

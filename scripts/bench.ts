@@ -37,7 +37,10 @@ async function startServer() {
   const child = spawn(process.execPath, ['--import', 'tsx', 'server/start.ts'], {
     env: {
       ...process.env,
-      ...{ PORT: String(port), DATA_DIR: dataDir, QUIET: '1', TRUSTED_PROXIES: '1' },
+      PORT: String(port),
+      DATA_DIR: dataDir,
+      QUIET: '1',
+      TRUSTED_PROXIES: '1',
     },
     stdio: ['ignore', 'ignore', 'inherit'],
   })

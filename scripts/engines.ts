@@ -43,8 +43,12 @@ const dataDir = mkdtempSync(join(tmpdir(), 'quelvan-engines-'))
 const signedIn = signIn(dataDir)
 const port = await findFreePort()
 const server = await startServer({
-  ...{ port, host: '127.0.0.1', dataDir },
-  ...{ standIns: false, dev: false, quiet: true },
+  port,
+  host: '127.0.0.1',
+  dataDir,
+  standIns: false,
+  dev: false,
+  quiet: true,
 })
 rmSync(pictures, { recursive: true, force: true })
 mkdirSync(pictures, { recursive: true })

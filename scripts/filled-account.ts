@@ -7,7 +7,11 @@ import { matter } from './filled-pages.ts'
 /** What an account has bought, asked and kept, so that its lists can be seen with something in them. */
 
 const address = {
-  ...{ name: '欧阳慕云', phone: '13812345678', province: '广东省', city: '深圳市', district: '南山区' },
+  name: '欧阳慕云',
+  phone: '13812345678',
+  province: '广东省',
+  city: '深圳市',
+  district: '南山区',
   detail: '科技园南区高新南七道数字技术园B2栋五楼东侧前台',
 }
 
@@ -22,7 +26,11 @@ export async function fillAccount(dataDir: string, userId: number): Promise<void
     const order = insertOrder(
       db,
       {
-        ...{ userId, type: 'product', itemId: String(id), address, remark: '请用纸箱包装，周末送到' },
+        userId,
+        type: 'product',
+        itemId: String(id),
+        address,
+        remark: '请用纸箱包装，周末送到',
         wish: { quantity },
         quote: { title, coverUrl: cover, cents: cents * quantity },
       },
@@ -48,14 +56,20 @@ export const deviceLists = {
   baziHistory: [{ ...castAt(28), name: '欧阳慕云', birthTime: '1990年5月6日 08:30', gender: 1 }],
   liuyaoCaseList: [
     {
-      ...{ ...castAt(31), matter, dateStr: '2026年12月31日 9时7分', benGuaName: '火水未济' },
+      ...castAt(31),
+      matter,
+      dateStr: '2026年12月31日 9时7分',
+      benGuaName: '火水未济',
       judgment: '用神得地，世爻持财逢月建生扶，年后可成。',
       feedback: '三月初八已经签了合同。',
     },
     { ...castAt(30), matter: '问财', dateStr: '2026年12月30日 9时7分', judgment: '' },
   ],
   cart: sampleGoods.map(({ id, title: name, cover, cents }, at) => ({
-    ...{ id: String(id), name, cover, price: cents / 100 },
+    id: String(id),
+    name,
+    cover,
+    price: cents / 100,
     quantity: at ? 99 : 2,
   })),
 }

@@ -264,7 +264,8 @@ function faultsOf(page: Page): Promise<string[]> {
         // Without the room that a font keeps above and below its signs.
         const room = Math.max(0, (line.height - size) / 2) + 1
         const box = {
-          ...{ left: line.left + 1, right: line.right - 1 },
+          left: line.left + 1,
+          right: line.right - 1,
           top: line.top + room,
           bottom: line.bottom - room,
         }

@@ -43,7 +43,9 @@ export async function startServer(settings: ServerSettings): Promise<RunningServ
 
   // Record exports name over a thousand ids in their address.
   const server = createServer({
-    ...{ maxHeaderSize: 128 * 1024, requestTimeout: longestUploadMs, keepAliveTimeout: idleMs },
+    maxHeaderSize: 128 * 1024,
+    requestTimeout: longestUploadMs,
+    keepAliveTimeout: idleMs,
     // Some releases of Node count the idle time too, and would cut off the request that ends it.
     headersTimeout: idleMs + 10_000,
   })

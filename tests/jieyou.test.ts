@@ -39,8 +39,12 @@ test('without a model a worry still finds its charts, and a sentence says what i
 const dataDir = mkdtempSync(join(tmpdir(), 'quelvan-jieyou-'))
 const model = await startModel()
 const server = await startServer({
-  ...{ port: await findFreePort(), host: '127.0.0.1', dataDir },
-  ...{ standIns: false, dev: false, quiet: true },
+  port: await findFreePort(),
+  host: '127.0.0.1',
+  dataDir,
+  standIns: false,
+  dev: false,
+  quiet: true,
   languageModel: { url: model.url, model: 'scripted' },
 })
 afterAll(async () => {

@@ -52,9 +52,16 @@ export function readYanguaView(answer: unknown): QimenYanguaView {
   const drawn = (line: string) => line && (line === '—' ? '⚊' : '--')
   const rows = yaoDisplay.map((line, at): LiuyaoDisplayRow => ({
     ...line,
-    ...{ label: lineNames[at] ?? '', liuShenClass: '', tianGan: '', bianTianGan: '', shenshaLabels: [] },
-    ...{ yaoXiang: drawn(line.yaoXiang), bianYaoXiang: drawn(line.bianYaoXiang) },
-    ...{ isKong: isVoid(line.diZhi), bianIsKong: isVoid(line.bianDiZhi), hasDong: line.yaoMark !== '' },
+    label: lineNames[at] ?? '',
+    liuShenClass: '',
+    tianGan: '',
+    bianTianGan: '',
+    shenshaLabels: [],
+    yaoXiang: drawn(line.yaoXiang),
+    bianYaoXiang: drawn(line.bianYaoXiang),
+    isKong: isVoid(line.diZhi),
+    bianIsKong: isVoid(line.bianDiZhi),
+    hasDong: line.yaoMark !== '',
   }))
   return { ...read, rows }
 }

@@ -20,10 +20,22 @@ const palace = members({
 export type TaigongPalace = Of<typeof palace>
 
 const view = members({
-  ...{ yearGan: words, yearZhi: words, monthGan: words, monthZhi: words, dayGan: words, dayZhi: words },
-  ...{ hourGan: words, hourZhi: words, keGan: words, keDizhi: words },
-  ...{ mingGong: words, mingDizhi: words, mingWuxing: words },
-  ...{ yunGong: words, yunDizhi: words, yunWuxing: words },
+  yearGan: words,
+  yearZhi: words,
+  monthGan: words,
+  monthZhi: words,
+  dayGan: words,
+  dayZhi: words,
+  hourGan: words,
+  hourZhi: words,
+  keGan: words,
+  keDizhi: words,
+  mingGong: words,
+  mingDizhi: words,
+  mingWuxing: words,
+  yunGong: words,
+  yunDizhi: words,
+  yunWuxing: words,
   wuxingRel: words,
   wuxingRelDesc: words,
   /** Nine, as the board shows them. */

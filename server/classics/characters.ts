@@ -92,7 +92,10 @@ export const soundsOf = (name: string, { isGiven = false } = {}): Sound[] =>
   pinyinPro()
     .pinyin(name, { surname: isGiven ? 'off' : 'head', toneSandhi: false, type: 'all' })
     .map(({ pinyin, initial, final, num }) => ({
-      ...{ reading: pinyin, initial, final: withoutTone(final), tone: num },
+      reading: pinyin,
+      initial,
+      final: withoutTone(final),
+      tone: num,
     }))
 
 const withoutTone = (final: string) =>

@@ -154,8 +154,14 @@ for (const [name, birth, from, to] of laterYears)
 test('a special pattern is never called broken', () => {
   // 戊癸化火, whose common pattern would be 伤官 with an officer.
   const basic = {
-    ...{ yearGan: '甲', yearZhi: '戌', monthGan: '甲', monthZhi: '寅' },
-    ...{ dayGan: '癸', dayZhi: '巳', timeGan: '戊', timeZhi: '午' },
+    yearGan: '甲',
+    yearZhi: '戌',
+    monthGan: '甲',
+    monthZhi: '寅',
+    dayGan: '癸',
+    dayZhi: '巳',
+    timeGan: '戊',
+    timeZhi: '午',
   }
   const { special, geju } = reading({ basic, gender: 1 }).judgement
   expect(special!.name).toBe('从势格')

@@ -8,12 +8,23 @@ import { compute as computeReading } from './bazi-lunduan-v3.ts'
 
 /** A woman of 2000-01-09 04:00, as the result page sends her. */
 const basic = {
-  ...{ yearGan: '己', yearZhi: '卯', monthGan: '丁', monthZhi: '丑' },
-  ...{ dayGan: '丙', dayZhi: '寅', timeGan: '庚', timeZhi: '寅', unknownHour: false },
+  yearGan: '己',
+  yearZhi: '卯',
+  monthGan: '丁',
+  monthZhi: '丑',
+  dayGan: '丙',
+  dayZhi: '寅',
+  timeGan: '庚',
+  timeZhi: '寅',
+  unknownHour: false,
 }
 const daYun = ['戊寅', '己卯', '庚辰'].map((pillar, at) => ({
-  ...{ pillar, startYear: 2008 + at * 10, endYear: 2017 + at * 10 },
-  ...{ startAge: 9 + at * 10, endAge: 18 + at * 10, isCurrent: at === 1 },
+  pillar,
+  startYear: 2008 + at * 10,
+  endYear: 2017 + at * 10,
+  startAge: 9 + at * 10,
+  endAge: 18 + at * 10,
+  isCurrent: at === 1,
 }))
 const input = { basic, gender: 0, daYun, nowYear: 2026 }
 

@@ -106,8 +106,12 @@ test('the auxiliary methods join the classical score, and follow from the births
     readMatchCompareResult(
       matchCompare(
         {
-          ...{ fullA: person('1990-06-15 09:00'), fullB: person(other), genderA: 1, genderB: 2 },
-          ...{ matchType: 'hunpei', oldScore: 80 },
+          fullA: person('1990-06-15 09:00'),
+          fullB: person(other),
+          genderA: 1,
+          genderB: 2,
+          matchType: 'hunpei',
+          oldScore: 80,
         },
         call,
       ),
@@ -125,8 +129,12 @@ test('掌判诀 compares the four palaces in which stars stand', () => {
     readMatchCompareResult(
       matchCompare(
         {
-          ...{ fullA: person('1960-04-13 06:00'), fullB: person(birth), genderA: 1, genderB: gender },
-          ...{ matchType: 'hezuo', oldScore: 80 },
+          fullA: person('1960-04-13 06:00'),
+          fullB: person(birth),
+          genderA: 1,
+          genderB: gender,
+          matchType: 'hezuo',
+          oldScore: 80,
         },
         call,
       ),

@@ -26,7 +26,8 @@ const cast = (clock: string, difen: string, more = {}) => {
 /** What the result page sends back of the lesson that it shows. */
 const shown = (lesson: JinkueLesson, dayGan: string) => ({
   ...Object.fromEntries(jinkuePositions.map((position) => [position, lesson[position]])),
-  ...{ dayGan, rikong: lesson.rikong },
+  dayGan,
+  rikong: lesson.rikong,
 })
 
 const post = (path: string, body: object) =>

@@ -4,8 +4,14 @@ import { compute } from './nameAnalysis.ts'
 
 // Born on 2010-03-20, a tiger.
 const basic = {
-  ...{ yearGan: '庚', yearZhi: '寅', monthGan: '己', monthZhi: '卯' },
-  ...{ dayGan: '己', dayZhi: '巳', timeGan: '庚', timeZhi: '午' },
+  yearGan: '庚',
+  yearZhi: '寅',
+  monthGan: '己',
+  monthZhi: '卯',
+  dayGan: '己',
+  dayZhi: '巳',
+  timeGan: '庚',
+  timeZhi: '午',
 }
 
 const analyse = (fullName: string, more: Partial<NameAnalysisRequest> = {}) =>
@@ -13,7 +19,13 @@ const analyse = (fullName: string, more: Partial<NameAnalysisRequest> = {}) =>
     compute(
       {
         action: 'analyze',
-        ...{ fullName, basic, yearZhi: '寅', birthMonth: 3, birthDay: 20, currentAge: 16, gender: 'female' },
+        fullName,
+        basic,
+        yearZhi: '寅',
+        birthMonth: 3,
+        birthDay: 20,
+        currentAge: 16,
+        gender: 'female',
         birth: { year: 2010, month: 3, day: 20, hour: 12, minute: 0 },
         ...more,
       },
@@ -65,8 +77,14 @@ test('a bad part is named, with characters of the same element that have none', 
 test('what is found fault with in one place is not praised in another', () => {
   // Born on 2027-01-01: everything suits but the two level tones.
   const born = {
-    ...{ yearGan: '丙', yearZhi: '午', monthGan: '庚', monthZhi: '子' },
-    ...{ dayGan: '庚', dayZhi: '辰', timeGan: '丁', timeZhi: '亥' },
+    yearGan: '丙',
+    yearZhi: '午',
+    monthGan: '庚',
+    monthZhi: '子',
+    dayGan: '庚',
+    dayZhi: '辰',
+    timeGan: '丁',
+    timeZhi: '亥',
   }
   const { sound, suggestions } = analyse('王曦', { basic: born, yearZhi: '午' })
   expect(sound!.issues.join()).toMatch('平声')

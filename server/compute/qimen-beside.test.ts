@@ -28,8 +28,14 @@ test.each(hexagrams)('符使卦 of %s in palace %i', (zhiShi, zhiShiPalace, name
 
 const man = { yearGan: '己', monthGan: '戊', dayGan: '己', hourGan: '己' }
 const asked = {
-  ...{ action: 'display', chartInfo: man, gender: '男', liuqinGender: '男', liuqinMode: '面测' },
-  ...{ mainLiuqinSource: 'shi', mingLiuqinSource: '', hecanLiuqinSource: '' },
+  action: 'display',
+  chartInfo: man,
+  gender: '男',
+  liuqinGender: '男',
+  liuqinMode: '面测',
+  mainLiuqinSource: 'shi',
+  mingLiuqinSource: '',
+  hecanLiuqinSource: '',
 }
 
 test('the six relations of 2019-05-02 09:09', () => {

@@ -13,7 +13,12 @@ function project(degree: number, year: number): QimenInputProjection {
   return {
     shan: { name: seat.name, xiang: facing.name, yinYang: isYang ? '阳' : '阴' },
     params: {
-      ...{ degree, year, subJuIdx: third, currentJu: ju, xiangZhi: facing.branch, yearGanzhi: yearPillar },
+      degree,
+      year,
+      subJuIdx: third,
+      currentJu: ju,
+      xiangZhi: facing.branch,
+      yearGanzhi: yearPillar,
     },
   }
 }

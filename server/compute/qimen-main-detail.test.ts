@@ -7,8 +7,14 @@ import { castYin } from '../methods/qimen/yin-plate.ts'
 import { compute } from './qimen-main-detail.ts'
 
 const chartInfo = {
-  ...{ yearGan: '丙', yearZhi: '戌', monthGan: '癸', monthZhi: '巳' },
-  ...{ dayGan: '壬', dayZhi: '子', hourGan: '庚', hourZhi: '戌' },
+  yearGan: '丙',
+  yearZhi: '戌',
+  monthGan: '癸',
+  monthZhi: '巳',
+  dayGan: '壬',
+  dayZhi: '子',
+  hourGan: '庚',
+  hourZhi: '戌',
 }
 const moment = { year: 2006, month: 5, day: 23, hour: 19, minute: 45 }
 

@@ -31,7 +31,8 @@ test('each method tells its own ju, and a missing choice counts as 置闰', () =
   ])
   expect(ju({ qiJu: 'custom', customJu: '阳遁三局' })).toBe('阳遁3局')
   expect(prepare('maoshan')).toMatchObject({
-    ...{ customJu: '阴遁七局', panType: 'zhuanpan' },
+    customJu: '阴遁七局',
+    panType: 'zhuanpan',
     maoshanInfo: { term: '处暑', yuan: '下元' },
   })
   expect(prepare('mingfa')).toMatchObject({ customJu: '阴遁四局', panType: 'feipan' })

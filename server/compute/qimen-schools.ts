@@ -18,7 +18,9 @@ export const compute: Compute = (input): QimenSchoolPreparation & { action: 'pre
   const { year, month, day, hour, minute } = momentAt(termAt(standard).at)
   const termDate = `${year}年${month}月${day}日 ${twoDigits(hour)}:${twoDigits(minute)}`
   return {
-    ...{ action: 'prepare', schoolType, qiJu: 'custom' },
+    action: 'prepare',
+    schoolType,
+    qiJu: 'custom',
     customJu: `${isYang ? '阳' : '阴'}遁${digits[ju - 1]}局`,
     panType: isMingfa ? 'feipan' : 'zhuanpan',
     mingfaInfo: isMingfa ? { term, termDate, fuTouGanzhi: head, yuan } : null,

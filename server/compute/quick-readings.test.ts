@@ -21,7 +21,11 @@ test.each([
 )
 
 const moment = (year: number, month: number, day: number, hour: number, minute: number) => ({
-  ...{ year, month, day, hour, minute },
+  year,
+  month,
+  day,
+  hour,
+  minute,
 })
 
 // 春分 of 2024 came on March 20 at 11:06. The general changes then: from 亥 to 戌.

@@ -24,8 +24,16 @@ test('a year worked out by hand with an almanac', async () => {
   )
   expect(calcBasis).toEqual({ lunarMonthSize: 30, monthGanzhi: '癸酉', dayGanzhi: '甲申' })
   expect(calculation).toEqual({
-    ...{ nominalAge: 25, yearCode: 22, monthCode: 11, dayCode: 19 },
-    ...{ upperRaw: 47, upperIndex: 7, middleRaw: 41, middleIndex: 5, lowerRaw: 34, lowerIndex: 1 },
+    nominalAge: 25,
+    yearCode: 22,
+    monthCode: 11,
+    dayCode: 19,
+    upperRaw: 47,
+    upperIndex: 7,
+    middleRaw: 41,
+    middleIndex: 5,
+    lowerRaw: 34,
+    lowerIndex: 1,
   })
   expect(entry).toMatchObject({ title: '蛊之大畜', heading: '751', targetHexNumber: 26 })
   expect(currentMonthReading?.label).toBe('四月 己巳')

@@ -10,8 +10,13 @@ const ask = (action: string, fields: object) =>
 test('the strokes of three characters give the inner trigram, the outer one and the line', () => {
   // 天 4 震, 地 6 坎, 国 8: the second line.
   expect(ask('input', { charA: '天', charB: '地', charC: '国' })).toEqual({
-    ...{ missing: [], inner: 4, outer: 6, moving: 2 },
-    ...{ strokeA: 4, strokeB: 6, strokeC: 8 },
+    missing: [],
+    inner: 4,
+    outer: 6,
+    moving: 2,
+    strokeA: 4,
+    strokeB: 6,
+    strokeC: 8,
   })
   // 8 and 16 strokes leave nothing over: 坤; 12 the top line.
   expect(ask('input', { charA: '国', charB: '操', charC: '雅' })).toMatchObject({

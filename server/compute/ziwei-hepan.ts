@@ -11,12 +11,17 @@ export const compute: Compute = ({ a, b }): ZiweiHepanResult => {
   const [one, other] = [asRecord(a, 'a'), asRecord(b, 'b')]
   const first = castZiwei({ ...birthOf(one), sex: one.gender, configOptions: one.configOptions })
   const second = castZiwei({
-    ...{ birthDate: other.solarDate, birthHour: other.hour, birthMinute: other.minute, sex: other.gender },
-    ...{ fixLeap: other.fixLeap, ...first.birth.config },
+    birthDate: other.solarDate,
+    birthHour: other.hour,
+    birthMinute: other.minute,
+    sex: other.gender,
+    fixLeap: other.fixLeap,
+    ...first.birth.config,
   })
   const { year } = lunarDateOf(beijingNow())
   const sideOf = (person: JsonRecord, called: string, cast: ZiweiCast) => ({
-    ...{ name: text(person, 'name', '') || called, cast },
+    name: text(person, 'name', '') || called,
+    cast,
     age: lunarAge(cast.lunar, year),
   })
   return matchPair(sideOf(one, '甲方', first), sideOf(other, '乙方', second))

@@ -23,11 +23,17 @@ export const compute: Compute = ({ payload }): ZiweiDestinyBook => {
   }
   return {
     ...person,
-    ...{ center, horoscope: record(chart, 'horoscope', {}), calculationProfile: profile },
+    center,
+    horoscope: record(chart, 'horoscope', {}),
+    calculationProfile: profile,
     chapters: buildZiweiLifeBook({
       ...knowledgeOf(board, running),
-      ...{ ...person, center, classicalDuanyuData: classical },
-      ...{ batchPalaceDuanyuMap: palaceDuanyu, batchYunxianDuanyu: yunxian, batchHeluoJifa: heluoJifa },
+      ...person,
+      center,
+      classicalDuanyuData: classical,
+      batchPalaceDuanyuMap: palaceDuanyu,
+      batchYunxianDuanyu: yunxian,
+      batchHeluoJifa: heluoJifa,
     }),
   }
 }

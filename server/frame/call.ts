@@ -116,7 +116,9 @@ export const del = route('DELETE')
 
 /** A route that only computes, for anybody. It runs like the types of server/compute. */
 export const chart = (method: 'GET' | 'POST', path: string, compute: Chart): Route => ({
-  ...{ method, path, compute },
+  method,
+  path,
+  compute,
   handle: compute,
   isPublic: true,
 })

@@ -10,7 +10,10 @@ const log = (line: string) => void logged.push(line)
 afterEach(() => threads.close())
 
 const questionOf = (body: object, envelope: 'rest' | 'compute' = 'compute') => ({
-  ...{ json: JSON.stringify(body), query: {}, now: Date.UTC(2026, 4, 5, 4), envelope },
+  json: JSON.stringify(body),
+  query: {},
+  now: Date.UTC(2026, 4, 5, 4),
+  envelope,
 })
 const read = ({ status, json }: WrittenReply) => {
   const text = typeof json === 'string' ? json : new TextDecoder().decode(json)
@@ -78,7 +81,8 @@ test('a thread computes what the server itself would, for types and for routes',
     read(await threads.compute('one', chart, questionOf(body, chart.area ? 'rest' : 'compute')))
   const date = { year: 2024, month: 2, day: 10, hour: 12 }
   expect(await ask({ type: 'calendar' }, { action: 'info', date })).toMatchObject({
-    ...{ status: 200, success: true },
+    status: 200,
+    success: true,
     data: { sizhu: { day: '甲辰' } },
   })
   expect(await ask({ type: 'calendar' }, { action: 'nothing' })).toMatchObject({

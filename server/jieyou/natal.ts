@@ -106,7 +106,10 @@ function columnsOf(cast: BaziCast): JieyouBaziColumn[] {
   return places.map((place) => {
     const [gan, zhi] = [pillars[place][0]!, pillars[place][1]!]
     return {
-      ...{ label: columnNames[place], isDay: place === 'day', gan, zhi },
+      label: columnNames[place],
+      isDay: place === 'day',
+      gan,
+      zhi,
       shiShen: shiShen[place].ganSimple,
       ganWx: stemElement(gan),
       zhiWx: branchElement(zhi),
@@ -120,7 +123,9 @@ function columnsOf(cast: BaziCast): JieyouBaziColumn[] {
 
 function castStars({ birth, isMale }: Person, now: Moment, options: JieyouZiweiOptions): JieyouNatalZiwei {
   const cast = castZiwei({
-    ...{ birthDate: isoDate(birth), birthHour: birth.hour, birthMinute: birth.minute },
+    birthDate: isoDate(birth),
+    birthHour: birth.hour,
+    birthMinute: birth.minute,
     sex: isMale ? 1 : 0,
     ...options,
   })

@@ -27,7 +27,12 @@ export function showPlate(cast: MomentPlate): { pan: JieyouQimenPan; display: Ji
         )
         const stems = (signs: string) => [...signs].map((char) => ({ char, color: colors[char] ?? black }))
         return {
-          ...{ id, god, star, door, showKongWang, menpo: problems.menpo },
+          id,
+          god,
+          star,
+          door,
+          showKongWang,
+          menpo: problems.menpo,
           // The chief god has the tomb of earth.
           godRumu: god === '符' && id === 2,
           doorStyle: problems.menpo

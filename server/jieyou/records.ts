@@ -74,7 +74,9 @@ export function jieyouRecordsOf(db: Database, userId: number, writeText: WriteTe
     const briefs = JSON.parse(text) as JieyouBrief[]
     const { verdict, reason, briefs: judged } = judgeTogether(question, briefs)
     return {
-      ...{ question, gender, charts: tellCharts(bundleOf(id), judged) },
+      question,
+      gender,
+      charts: tellCharts(bundleOf(id), judged),
       verdict: [verdict, reason].filter(Boolean).join('\n'),
     }
   }

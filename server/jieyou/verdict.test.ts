@@ -4,7 +4,11 @@ import { castCharts } from './charts'
 import { judgeTogether } from './verdict'
 
 const chart = (grade: number | undefined, at: number) => ({
-  ...{ key: `${at}`, name: `盘${at}`, ok: true, brief: '', reason: `理由${at}` },
+  key: `${at}`,
+  name: `盘${at}`,
+  ok: true,
+  brief: '',
+  reason: `理由${at}`,
   ...(grade === undefined ? {} : { grade }),
 })
 

@@ -25,7 +25,9 @@ export function judgeTogether(typed: string, briefs: JieyouBrief[]): JieyouVerdi
   if (isBeyondCharts(question)) {
     // What the charts say stays unsaid, only how they were cast is told.
     const silent = briefs.map(({ key, name, ok, brief }) => ({
-      ...{ key, name, ok },
+      key,
+      name,
+      ok,
       brief: brief.replace(/^.*/, ''),
     }))
     return { verdict: verdictOf(question, 0), reason: '', briefs: silent }

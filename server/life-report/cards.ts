@@ -44,7 +44,8 @@ export const card = (
 ): VipReportCard => ({ title, blocks: [paragraph(text), ...more, reason(basis)] })
 
 export const detail = (title: string, ...blocks: VipReportBlock[]): VipReportCard => ({
-  ...{ title, blocks },
+  title,
+  blocks,
   detail: true,
 })
 

@@ -46,16 +46,17 @@ export function personOf(form: VipReportForm, now: Moment): Person {
   const birth = isSummer ? addMinutes(shown, -60) : shown
   const cast = castBazi(birth, isMale ? 1 : 2, 1, !clock, now)
   const judged = judge({
-    ...{
-      pillars: cast.pillars,
-      isMale,
-      periods: cast.luck?.daYun,
-      nowYear: cast.thisYear,
-      birthYear: cast.lunar.year,
-    },
+    pillars: cast.pillars,
+    isMale,
+    periods: cast.luck?.daYun,
+    nowYear: cast.thisYear,
+    birthYear: cast.lunar.year,
   })
   return {
-    ...{ name, isMale, cast, judged },
+    name,
+    isMale,
+    cast,
+    judged,
     age: Math.max(0, lunarAge(cast.lunar, cast.thisYear) - 1),
     isSummerTime: isSummer,
     isMinuteKnown: form.hour !== null,
@@ -63,7 +64,9 @@ export function personOf(form: VipReportForm, now: Moment): Person {
     statements: statementsOn(judged),
     stars: clock
       ? castZiwei({
-          ...{ birthDate: isoDate(birth), birthHour: birth.hour, birthMinute: birth.minute },
+          birthDate: isoDate(birth),
+          birthHour: birth.hour,
+          birthMinute: birth.minute,
           sex: isMale ? 1 : 0,
         })
       : null,

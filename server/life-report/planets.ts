@@ -47,11 +47,17 @@ function natalEntries({ cast: { birth }, place, isMinuteKnown }: Person): Entry[
     timezone: 'Etc/GMT-8',
     latitude: String(place.latitude),
     longitude: String(place.longitude),
-    ...{ place: 'custom', placeLabel: '', occurrence: 'earlier', houseSystem: 'placidus' },
-    ...{ chartType: 'natal', aspectMode: 'major' },
+    place: 'custom',
+    placeLabel: '',
+    occurrence: 'earlier',
+    houseSystem: 'placidus',
+    chartType: 'natal',
+    aspectMode: 'major',
   }).interpretation
   return [...sections, ...placements, ...relationships].map(({ title = '', text = '', evidence = [] }) => ({
-    ...{ title, text, evidence },
+    title,
+    text,
+    evidence,
   }))
 }
 

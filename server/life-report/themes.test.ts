@@ -16,8 +16,20 @@ function formOf(clock: string, more: Partial<VipReportForm> = {}): VipReportForm
     number,
   ]
   return {
-    ...{ name: '周晓岚', gender: 'female', year, month, day, solar: 1, hour, minute },
-    ...{ hourIdx: 0, city: '', longitude: null, latitude: null, lifeContext: {}, ...more },
+    name: '周晓岚',
+    gender: 'female',
+    year,
+    month,
+    day,
+    solar: 1,
+    hour,
+    minute,
+    hourIdx: 0,
+    city: '',
+    longitude: null,
+    latitude: null,
+    lifeContext: {},
+    ...more,
   }
 }
 const reportOn = (clock: string, more?: Partial<VipReportForm>) => composeReport(formOf(clock, more), now)

@@ -15,7 +15,9 @@ const kinds: [panType: string, panData: JsonRecord, ...told: string[]][] = [
   [
     'bazi',
     {
-      ...{ name: '林晓梅', gender: '女', birthTime: '1990年5月6日 08时30分' },
+      name: '林晓梅',
+      gender: '女',
+      birthTime: '1990年5月6日 08时30分',
       sizhu: { year: '庚午', month: '辛巳', day: '辛未', hour: '壬辰' },
       daYunList: [{ ganZhi: '甲申', startYear: 2020, endYear: 2029, startAge: 31 }],
       jiuxingResult: { star: { name: '罗睺' } },
@@ -33,10 +35,18 @@ const kinds: [panType: string, panData: JsonRecord, ...told: string[]][] = [
   [
     'qimen',
     {
-      ...{ matter: asked, gender: '女', consultantGender: '男', answer },
+      matter: asked,
+      gender: '女',
+      consultantGender: '男',
+      answer,
       palaces: [
         {
-          ...{ name: '乾六宫', god: '阴', star: '芮', door: '死', stemSky: '戊辛', stemEarth: '壬' },
+          name: '乾六宫',
+          god: '阴',
+          star: '芮',
+          door: '死',
+          stemSky: '戊辛',
+          stemEarth: '壬',
           interpretation: {
             matter: { items: [{ name: '你', text: '值符在乾宫' }] },
             gejuList: [{ shortName: '小格', geju: '凶', hanyi: '音信中断。' }],
@@ -81,14 +91,16 @@ const kinds: [panType: string, panData: JsonRecord, ...told: string[]][] = [
       input: { eventName: '嫁娶', startYear: 2027, startMonth: 1, endYear: 2027, endMonth: 3 },
       days: [
         {
-          ...{
-            dateStr: '2027-01-26',
-            weekday: '星期二',
-            lunarMonthCn: '腊月',
-            lunarDayCn: '十九',
-            dayGanZhi: '乙巳',
-          },
-          ...{ rating: '上吉', score: 87, isHuangDao: true, chongSha: { chong: '猪' }, jiShi: ['辰', '午'] },
+          dateStr: '2027-01-26',
+          weekday: '星期二',
+          lunarMonthCn: '腊月',
+          lunarDayCn: '十九',
+          dayGanZhi: '乙巳',
+          rating: '上吉',
+          score: 87,
+          isHuangDao: true,
+          chongSha: { chong: '猪' },
+          jiShi: ['辰', '午'],
           pengZu: { gan: '乙不栽植' },
         },
       ],
@@ -124,16 +136,23 @@ const kinds: [panType: string, panData: JsonRecord, ...told: string[]][] = [
   [
     'haoma',
     {
-      ...{ phoneNo: '13812345678', summary: { level: '尚可', levelDesc: '吉星稍强' } },
-      ...{ resultsShen: ['天医'], groups: ['13', '38'], groupsShen: ['天医', '六煞'] },
-      ...{ resultsShenType: ['正财'], results: [['财运：收入来得正']] },
+      phoneNo: '13812345678',
+      summary: { level: '尚可', levelDesc: '吉星稍强' },
+      resultsShen: ['天医'],
+      groups: ['13', '38'],
+      groupsShen: ['天医', '六煞'],
+      resultsShenType: ['正财'],
+      results: [['财运：收入来得正']],
     },
     ...['尚可。吉星稍强', '天医（13）：正财。财运：收入来得正'],
   ],
   [
     'qimen-shanxiang',
     {
-      ...{ matter: asked, answer, degree: 165, house: { shanName: '壬', xiangName: '丙', ju: '阳遁七局' } },
+      matter: asked,
+      answer,
+      degree: 165,
+      house: { shanName: '壬', xiangName: '丙', ju: '阳遁七局' },
       palaces: [{ name: '离九宫', god: '天', star: '英', door: '惊', stemSky: '庚', stemEarth: '庚' }],
     },
     ...['坐壬（坎一宫） 向丙（离九宫）', '离九宫：天 英 惊 天庚 地庚'],
@@ -195,7 +214,8 @@ test('a chart of 紫微 keeps its twelve palaces, this year and the next within 
 test('of any other chart the signs stay, and what is said about each gives way', () => {
   const said = { text: '此宫得生，宜静候时机。'.repeat(12) }
   const palaces = [...'坎坤震巽中乾兑艮离'].map((name) => ({
-    ...{ name, star: `${name}星` },
+    name,
+    star: `${name}星`,
     interpretation: {
       star: { name, said, more: [said, said, said] },
       door: { said, more: [said, said, said] },
@@ -248,7 +268,7 @@ test('a model isn’t told whose chart it reads, unless the name is the chart', 
 test('a figure that stands in three places is explained once, and no number goes without its name', () => {
   const figure = { key: 'rubeus', zhName: '红', summary: '打翻的红酒杯：激动、上火。', lines: [0, 1, 0, 0] }
   const houses = ['自身', '远行', '职位'].map((label, at) => ({ index: at + 1, label, figure }))
-  const chart = { ...{ houses, sizhu: { yearGan: '丙', yearZhi: '午' } }, verdict: { label: '可成' } }
+  const chart = { houses, sizhu: { yearGan: '丙', yearZhi: '午' }, verdict: { label: '可成' } }
   const { request } = orderForChart('geomancy', { ...chart, question: '能换工作吗？' })
   expect(request).toMatch(/自身：红：打翻.*远行：红；职位：红/)
   expect(request.split('打翻')).toHaveLength(2)

@@ -89,7 +89,10 @@ const ziwei: Teller = { tell: tellZiwei, verdict: ziweiVerdict }
 
 /** Charts that are too long to be told member by member. */
 const tellers: Record<string, Teller> = {
-  ...{ bazi, 'bazi-mingli': bazi, ziwei, 'ziwei-mingshu': ziwei },
+  bazi,
+  'bazi-mingli': bazi,
+  ziwei,
+  'ziwei-mingshu': ziwei,
   qimen: { tell: tellQimen },
   'qimen-chuantong': { tell: tellQimen },
   'qimen-shanxiang': { tell: tellHouse },
@@ -122,7 +125,14 @@ export function orderForChart(
   const { question, type, typeName, matter, occupy, ...told } = panData
   // The title is for the page, and may be a name. The answer has a part of its own.
   const chart: JsonRecord = {
-    ...{ ...told, title: '', answer: null, hourNote: '', gender: '', sex: '', birthTime: '', birthDate: '' },
+    ...told,
+    title: '',
+    answer: null,
+    hourNote: '',
+    gender: '',
+    sex: '',
+    birthTime: '',
+    birthDate: '',
     ...(type === panType ? {} : { type }),
   }
   for (const name of toldInVerdict(panType)) delete chart[name]

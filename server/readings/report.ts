@@ -17,7 +17,11 @@ function blocksOf(reading: AiRecord): PdfBlock[] {
   return [
     {
       text: `${chartName(reading)} · ${timeText(created_at)}`,
-      ...{ size: 8.5, colour: 'gold', before: 20, rule: true, isHeading: true },
+      size: 8.5,
+      colour: 'gold',
+      before: 20,
+      rule: true,
+      isHeading: true,
     },
     { text: `问：${question || '请对本次排盘进行全面分析'}`, bold: true, before: 2 },
     ...answerBlocks(ai_response),

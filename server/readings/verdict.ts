@@ -54,9 +54,21 @@ const places: Record<keyof typeof chartNames, string[]> = {
   sukuyo: ['reading.0', 'reading.sections.0.text'],
   'sukuyo-match': ['relation.verdict', 'reading.0', 'relation.verdict.label', 'reading.sections.0.text'],
   // Their verdict comes as `answer` or from a teller of their own, or they have none.
-  ...{ bazi: [], 'bazi-mingli': [], 'bazi-match': [], ziwei: [], 'ziwei-mingshu': [], zeri: [] },
-  ...{ qimen: [], 'qimen-chuantong': [], 'qimen-shanxiang': [], 'feigong-xiaoqimen': [], dadingshu: [] },
-  ...{ suzhan: [], harmonic: [], tongshefa: [], canping: [] },
+  bazi: [],
+  'bazi-mingli': [],
+  'bazi-match': [],
+  ziwei: [],
+  'ziwei-mingshu': [],
+  zeri: [],
+  qimen: [],
+  'qimen-chuantong': [],
+  'qimen-shanxiang': [],
+  'feigong-xiaoqimen': [],
+  dadingshu: [],
+  suzhan: [],
+  harmonic: [],
+  tongshefa: [],
+  canping: [],
 }
 
 const placesOf = (panType: string): string[] =>

@@ -33,7 +33,10 @@ function answerTopic(body: JsonRecord): Sparse<NyrsResult> {
 
 const offered: NyrsTopics = {
   TOPICS: topics.map(({ key, name, group, forOthers }) => ({
-    ...{ key, name: `占${name}`, group, subjectSwitch: forOthers },
+    key,
+    name: `占${name}`,
+    group,
+    subjectSwitch: forOthers,
   })),
   TOPIC_GROUPS: topicGroups,
 }

@@ -70,7 +70,10 @@ test('another phone finds what was said on this chart by its pillars, ju and mod
   const found = async (more: object) => {
     const query = new URLSearchParams({
       pan_type: 'qimen',
-      ...{ szYear: sizhu.year, szMonth: sizhu.month, szDay: sizhu.day, szHour: sizhu.hour },
+      szYear: sizhu.year,
+      szMonth: sizhu.month,
+      szDay: sizhu.day,
+      szHour: sizhu.hour,
       ...more,
     })
     const { list } = (await user.get(`/ai/records/match?${query}`)).data

@@ -11,8 +11,19 @@ beforeAll(async () => {
 afterAll(() => server.close())
 
 const form = {
-  ...{ name: '周晓岚', gender: 'female', year: 1985, month: 11, day: 23, solar: 1, hour: 23, minute: 20 },
-  ...{ hourIdx: 1, city: '', longitude: null, latitude: null, lifeContext: { focus: 'money' } },
+  name: '周晓岚',
+  gender: 'female',
+  year: 1985,
+  month: 11,
+  day: 23,
+  solar: 1,
+  hour: 23,
+  minute: 20,
+  hourIdx: 1,
+  city: '',
+  longitude: null,
+  latitude: null,
+  lifeContext: { focus: 'money' },
 }
 const make = async (user: ApiCaller, changes = {}) =>
   readVipReport((await user.post('/vip-report/generate', { ...form, ...changes })).data)

@@ -26,7 +26,12 @@ function formIn({ body, now }: Call): VipReportForm {
     throw badField('出生日期', '须在1900年至今天之间')
   const hour = wholeIn(body, 'hour', '出生时间', 0, 23) ?? null
   return {
-    ...{ gender, year, month, day, hour, solar: 1 },
+    gender,
+    year,
+    month,
+    day,
+    hour,
+    solar: 1,
     name: filledIn(body, 'name', '姓名', 16),
     minute: hour === null ? null : (wholeIn(body, 'minute', '出生时间', 0, 59) ?? 0),
     hourIdx:

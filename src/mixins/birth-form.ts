@@ -61,8 +61,14 @@ async function readClock({ moment, summerTime, city }: ClockReading): Promise<Bi
   const clock = dstAdjusted ? standard! : moment
   const { trueSolarInfo, ...read } = city ? await readBySun(clock, city) : { ...clock, trueSolarInfo: null }
   return {
-    ...{ year: read.year, month: read.month, day: read.day, hour: read.hour, minute: read.minute },
-    ...{ isSummerTime, dstAdjusted, trueSolarInfo },
+    year: read.year,
+    month: read.month,
+    day: read.day,
+    hour: read.hour,
+    minute: read.minute,
+    isSummerTime,
+    dstAdjusted,
+    trueSolarInfo,
   }
 }
 

@@ -73,7 +73,9 @@ export const makeRemoteResultMixin = <Answer, Page = unknown, Type extends Chart
 ) =>
   remoteResult<Answer, Page>((page, query) =>
     computeChart(type, paramsFromQuery.call(page, query), {
-      ...{ silent: true, noCache: true, unreadable: '结果数据不完整，请重试' },
+      silent: true,
+      noCache: true,
+      unreadable: '结果数据不完整，请重试',
       read,
     }),
   )

@@ -93,8 +93,10 @@ const cardOf = (deck: 'tarot' | 'lenormand') => [
 ]
 
 const lines = {
-  ...{ yaoList: ['⚊', '--', '--', '--', '--', '--'], yaoMark: ['', '', '', '', '', ''] },
-  ...{ timestamp, dateInfo: moment },
+  yaoList: ['⚊', '--', '--', '--', '--', '--'],
+  yaoMark: ['', '', '', '', '', ''],
+  timestamp,
+  dateInfo: moment,
 }
 
 /** Cast on their own page (see below), of two people, or by a rule that no server has. */

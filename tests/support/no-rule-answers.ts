@@ -106,7 +106,10 @@ export const shenshuAnswer: Sparse<ShenshuGua> = {
     },
   ],
   guaShi: { name: '样例式', yiyi: '只用于检查版面' },
-  ...{ yangCount: 2, yinCount: 0, siZhengCount: 1, baXieCount: 1 },
+  yangCount: 2,
+  yinCount: 0,
+  siZhengCount: 1,
+  baXieCount: 1,
 }
 
 export const shenshuVerdicts: { duanyu: Sparse<ShenshuVerdict>[] } = {

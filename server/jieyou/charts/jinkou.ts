@@ -30,7 +30,15 @@ export function cast({
     },
     display: {
       rows: rows.map(({ label, gan, zhi, name, wuxing, isYong, isKong, motionTagsArr, shensha, ...row }) => ({
-        ...{ label, gan, zhi, name, wuxing, isYong, isKong, motionTagsArr, motionCol: false },
+        label,
+        gan,
+        zhi,
+        name,
+        wuxing,
+        isYong,
+        isKong,
+        motionTagsArr,
+        motionCol: false,
         inner: row.wuxingStatusInner,
         outer: row.wuxingStatusOuter,
         shenshaRows: shensha.map((spirit) => [spirit]),

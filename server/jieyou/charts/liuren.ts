@@ -20,7 +20,11 @@ export function cast({ moment, question, isMale }: Asked): CastChart<JieyouLiure
   const names = keTiNames.slice(0, 2).join('、')
   return {
     pan: {
-      ...{ info: { ...info, kongWang }, sanChuan, siKe, tianJiang, pan: { tianPan: pan.tianPan } },
+      info: { ...info, kongWang },
+      sanChuan,
+      siKe,
+      tianJiang,
+      pan: { tianPan: pan.tianPan },
       tianGan: Object.fromEntries(yinpanRows.flat().map(({ tianPan, tianGan }) => [tianPan, tianGan])),
       liuQin: Object.fromEntries(sanChuanDisplay.map(({ dizhi, liuqin }) => [dizhi, liuqin])),
     },

@@ -159,7 +159,9 @@ function periodsCard(person: Person): VipReportCard | undefined {
   return detail('每十年一步大运', {
     type: 'years',
     items: periods.map(({ pillar, startYear, endYear, startAge, grade, text }) => ({
-      ...{ y: startYear, gz: pillar, on: pillar === current?.pillar },
+      y: startYear,
+      gz: pillar,
+      on: pillar === current?.pillar,
       text: `${startAge}岁起，到${endYear}年：${grade}。${text.split('。')[0]!}。`,
     })),
   })

@@ -43,16 +43,25 @@ type Sounds = Map<string, string>
 
 /** Names under which the world knows them. */
 const westernNames: Record<string, string[]> = {
-  ...{ 北京: ['Peking'], 广州: ['Canton'], 香港: ['Hong Kong'], 澳门: ['Macau', 'Macao'], 台北: ['Taipei'] },
-  ...{ 高雄: ['Kaohsiung'], 台中: ['Taichung'], 新竹: ['Hsinchu'], 基隆: ['Keelung'], 拉萨: ['Lhasa'] },
-  ...{
-    乌鲁木齐: ['Urumqi'],
-    呼和浩特: ['Hohhot'],
-    哈尔滨: ['Harbin'],
-    喀什: ['Kashgar'],
-    日喀则: ['Shigatse'],
-  },
-  ...{ 齐齐哈尔: ['Qiqihar'], 鄂尔多斯: ['Ordos'], 吐鲁番: ['Turpan'], 呼伦贝尔: ['Hulunbuir'] },
+  北京: ['Peking'],
+  广州: ['Canton'],
+  香港: ['Hong Kong'],
+  澳门: ['Macau', 'Macao'],
+  台北: ['Taipei'],
+  高雄: ['Kaohsiung'],
+  台中: ['Taichung'],
+  新竹: ['Hsinchu'],
+  基隆: ['Keelung'],
+  拉萨: ['Lhasa'],
+  乌鲁木齐: ['Urumqi'],
+  呼和浩特: ['Hohhot'],
+  哈尔滨: ['Harbin'],
+  喀什: ['Kashgar'],
+  日喀则: ['Shigatse'],
+  齐齐哈尔: ['Qiqihar'],
+  鄂尔多斯: ['Ordos'],
+  吐鲁番: ['Turpan'],
+  呼伦贝尔: ['Hulunbuir'],
 }
 
 function homePlaces(sounds: Sounds): { cities: KnownPlace[]; districts: KnownPlace[] } {
@@ -68,7 +77,9 @@ function homePlaces(sounds: Sounds): { cities: KnownPlace[]; districts: KnownPla
     return {
       label: [own, [...around].reverse().join(' ')].filter(Boolean).join(' · '),
       placeLabel: parts.join(' '),
-      ...{ latitude: point.latitude, longitude: point.longitude, timezone: timezoneOfProvince(province) },
+      latitude: point.latitude,
+      longitude: point.longitude,
+      timezone: timezoneOfProvince(province),
       names: [name, stem, sound, sound.replace('ü', 'v'), ...(westernNames[stem] ?? [])].map(plain),
       areas: [province, city].filter(Boolean),
     }
@@ -126,7 +137,11 @@ function townsAbroad(sounds: Sounds): KnownPlace[] {
     if (!label) return []
     taken.add(label)
     return {
-      ...{ label, placeLabel: label, latitude: Number(latitude), longitude: Number(longitude), timezone },
+      label,
+      placeLabel: label,
+      latitude: Number(latitude),
+      longitude: Number(longitude),
+      timezone,
       names: [...names, english, sounds.get(shown) ?? ''].filter(Boolean).map(plain),
       areas: [where],
     }
@@ -170,7 +185,11 @@ export function findPlaces({ query, limit }: AstrologyPlacesRequest): AstrologyP
   const found = wanted ? nearest(places, wanted) : common
   return {
     places: found.slice(0, limit).map(({ label, placeLabel, latitude, longitude, timezone }) => ({
-      ...{ label, placeLabel, latitude, longitude, timezone },
+      label,
+      placeLabel,
+      latitude,
+      longitude,
+      timezone,
     })),
     total: found.length,
   }

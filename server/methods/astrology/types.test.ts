@@ -137,7 +137,9 @@ test('the Indian chart counts from the fixed stars, and its periods from the moo
   ])
   // Eleven of her years were over. Of these the sixth part, Jupiter's, ran from 10.2 to 12.8.
   const { parts } = cast('vedic', {
-    ...{ ...tibet, date: '1935-07-06', time: '05:38' },
+    ...tibet,
+    date: '1935-07-06',
+    time: '05:38',
     target: { ...target, date: '1936-01-01' },
   }).techniques
   expect(parts!.periods[0]).toMatchObject({ label: '木星', start: '1935-07-06', active: true })

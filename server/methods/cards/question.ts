@@ -5,10 +5,21 @@ import { readQuestion } from '../../classics/question.ts'
 export type Aspect = 'love' | 'career' | 'money'
 
 const aspects: Partial<Record<QuestionKind, Aspect>> = {
-  ...{ 感情: 'love', 外遇: 'love', 工作: 'career', 离职: 'career', 合作: 'career' },
-  ...{ 考试: 'career', 比赛: 'career', 官司: 'career' },
-  ...{ 求财: 'money', 生意: 'money', 讨债: 'money', 借钱: 'money', 买卖: 'money' },
-  ...{ 买房: 'money', 住宅: 'money' },
+  感情: 'love',
+  外遇: 'love',
+  工作: 'career',
+  离职: 'career',
+  合作: 'career',
+  考试: 'career',
+  比赛: 'career',
+  官司: 'career',
+  求财: 'money',
+  生意: 'money',
+  讨债: 'money',
+  借钱: 'money',
+  买卖: 'money',
+  买房: 'money',
+  住宅: 'money',
 }
 
 /** These may be about any side of life. */

@@ -345,10 +345,18 @@ export const figures: readonly Figure[] = told
     const [head = '', summary = '', start = '', end = '', advice = '', ...houses] = text.split('\n')
     const [key = '', zhName = '', dots = '', element = '', kind, luck] = head.split(' ')
     return {
-      ...{ key: key as FigureKey, zhName, name: latinName(key), element, summary },
+      key: key as FigureKey,
+      zhName,
+      name: latinName(key),
+      element,
+      summary,
       lines: [...dots].map((count) => (count === '1' ? 1 : 0)),
-      ...{ isStable: kind === 'stable', luck: Number(luck) as Luck },
-      ...{ start, end, advice, houses },
+      isStable: kind === 'stable',
+      luck: Number(luck) as Luck,
+      start,
+      end,
+      advice,
+      houses,
     }
   })
 

@@ -24,7 +24,12 @@ Iter 远行与学问/Regnum 职位与名声/Benefacta 朋友与愿望/Carcer 暗
     .map((names) => names.split(' ') as [string, string])
 
 const publicFigure = ({ key, zhName, name, element, summary, lines }: Figure): GeomancyFigure => ({
-  ...{ key, zhName, name, element, summary, lines },
+  key,
+  zhName,
+  name,
+  element,
+  summary,
+  lines,
 })
 
 export const geomancyMeta: GeomancyMeta = {
@@ -113,7 +118,8 @@ export function geomancyReading(input: Input): GeomancyReading {
     meta: {
       topic: { key: topic.key, label: topic.label },
       method: input.method === 'manual' ? 'manual' : 'random',
-      ...{ matter, castDateTime },
+      matter,
+      castDateTime,
     },
     input: {
       motherKeys: mothers.map(({ key }) => key),

@@ -13,7 +13,10 @@ export interface Topic {
 }
 
 const topicOf = (key: string, label: string, focus: number, support = 1): Topic => ({
-  ...{ key, label, focus, support },
+  key,
+  label,
+  focus,
+  support,
 })
 
 export const topics: readonly Topic[] = [
@@ -30,13 +33,30 @@ export const topics: readonly Topic[] = [
 ]
 
 const topicOfKind: Partial<Record<QuestionKind, string>> = {
-  ...{ 感情: 'love', 外遇: 'love', 工作: 'work', 离职: 'work', 考试: 'study', 疾病: 'health' },
-  ...{ 求财: 'money', 生意: 'money', 讨债: 'money', 借钱: 'money', 买卖: 'money' },
-  ...{ 买房: 'home', 住宅: 'home', 出行: 'travel', 孕育: 'children', 见人: 'friends' },
+  感情: 'love',
+  外遇: 'love',
+  工作: 'work',
+  离职: 'work',
+  考试: 'study',
+  疾病: 'health',
+  求财: 'money',
+  生意: 'money',
+  讨债: 'money',
+  借钱: 'money',
+  买卖: 'money',
+  买房: 'home',
+  住宅: 'home',
+  出行: 'travel',
+  孕育: 'children',
+  见人: 'friends',
 }
 
 const topicOfRelative: Partial<Record<Asked, string>> = {
-  ...{ 女: 'children', 儿: 'children', 父: 'home', 母: 'home', 偶: 'love' },
+  女: 'children',
+  儿: 'children',
+  父: 'home',
+  母: 'home',
+  偶: 'love',
 }
 
 /** For whoever typed a question and picked no topic. What has no house of its own is seen from the asker's. */
@@ -58,7 +78,10 @@ const welcome: Partial<Record<FigureKey, Purpose[]>> = {
 }
 
 const purposeOfMatter: Partial<Record<MatterKind, Purpose>> = {
-  ...{ 婚姻: 'love', 出行: 'travel', 比赛: 'contest', 官非: 'contest' },
+  婚姻: 'love',
+  出行: 'travel',
+  比赛: 'contest',
+  官非: 'contest',
 }
 
 /** To be rid of something, and to hold on to it. */

@@ -155,8 +155,13 @@ function spiritLines({ spirits: found }: Lesson): string[] {
 }
 
 const section = (label: string, text: string, source = ''): JinkueSection => ({
-  ...{ label, text, source },
-  ...{ verse_text: '', analysis: '', categoryBreakdown: {}, shenshaOverlay: [] },
+  label,
+  text,
+  source,
+  verse_text: '',
+  analysis: '',
+  categoryBreakdown: {},
+  shenshaOverlay: [],
 })
 
 /** A practitioner looks for each by its name, also where the answer leaves nothing more to say. */

@@ -28,7 +28,12 @@ export const classicItem =
   ({ id, topic, tone, quote, sense, evidence, condition, context = [] }: ClassicLine): LunduanReadingItem => {
     const [title, boundary] = topics[topic]!
     return {
-      ...{ tone, topic, school: '', text: sense, basis: [quote], sourceIds: [id] },
+      tone,
+      topic,
+      school: '',
+      text: sense,
+      basis: [quote],
+      sourceIds: [id],
       reading: { title, boundary, interpretation: sense, evidence, context, condition },
     }
   }

@@ -2,23 +2,33 @@
 export const elementSenses: Record<string, { side: string; move: string; trades: string[]; places: string }> =
   {
     木: {
-      ...{ side: '东边', move: '往东边发展', places: '树多、通风的地方' },
+      side: '东边',
+      move: '往东边发展',
+      places: '树多、通风的地方',
       trades: ['教育', '出版', '医药', '家具', '园艺'],
     },
     火: {
-      ...{ side: '南边', move: '往南边发展', places: '朝阳、热闹的地方' },
+      side: '南边',
+      move: '往南边发展',
+      places: '朝阳、热闹的地方',
       trades: ['餐饮', '能源', '电子', '影视', '美业'],
     },
     土: {
-      ...{ side: '家乡一带', move: '在家乡一带发展', places: '地势平稳、离亲友近的地方' },
+      side: '家乡一带',
+      move: '在家乡一带发展',
+      places: '地势平稳、离亲友近的地方',
       trades: ['房产', '建筑', '农业', '仓储', '陶瓷'],
     },
     金: {
-      ...{ side: '西边', move: '往西边发展', places: '整洁、规矩分明的地方' },
+      side: '西边',
+      move: '往西边发展',
+      places: '整洁、规矩分明的地方',
       trades: ['金融', '机械', '汽车', '法律', '珠宝'],
     },
     水: {
-      ...{ side: '北边', move: '往北边发展', places: '近水、人来人往的地方' },
+      side: '北边',
+      move: '往北边发展',
+      places: '近水、人来人往的地方',
       trades: ['贸易', '物流', '旅游', '水产', '传播'],
     },
   }

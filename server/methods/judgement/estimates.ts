@@ -66,7 +66,9 @@ function peakTiming(judged: Judged, wanted: Family, second: Family, lastStart: n
         // What a period brings is no gain while the period itself goes against the chart.
         score: score < 0 ? score : score + (brings(wanted) ? 2 : brings(second) ? 1 : 0),
         period: {
-          ...{ pillar, endAge, endYear },
+          pillar,
+          endAge,
+          endYear,
           startAge: startAge + cut,
           startYear: startYear + cut,
           dayunStartAge: startAge,

@@ -59,7 +59,12 @@ export function gradePillar(chart: Chart, pillar: string, kind: 'luck' | 'year')
   const told = openness ? Math.trunc(score / 2) + 1 : score
   const [, grade, tone] = grades.find(([from]) => told >= from)!
   return {
-    ...{ score, grade, tone, byStem, byBranch, openness },
+    score,
+    grade,
+    tone,
+    byStem,
+    byBranch,
+    openness,
     stem: graded(top),
     main: graded(main),
     group: group ? { branches: group, element: branchElement(group[1]!) } : null,

@@ -27,7 +27,14 @@ export function judge({ pillars, isMale, periods = [], nowYear = 0, birthYear = 
   const strength = strengthOf(pillars, places)
   const special = specialPatternOf(pillars, places, strength)
   return {
-    ...{ pillars, isMale, signs, weights, strength, special, nowYear, birthYear },
+    pillars,
+    isMale,
+    signs,
+    weights,
+    strength,
+    special,
+    nowYear,
+    birthYear,
     root: rootOf(pillars),
     pattern: patternOf(pillars, signs, strength),
     useful: usefulElementsOf({ pillars, places, strength, special }),

@@ -155,7 +155,11 @@ function yearsOf(judged: Judged, { startYear, endYear }: LunduanPeriod): Lunduan
     const { grade, tone, stem } = gradePillar(judged, pillar, 'year')
     const marks = passingStarMarks(judged, pillar)
     return {
-      ...{ year, pillar, shiShen: stem.god, grade, tone },
+      year,
+      pillar,
+      shiShen: stem.god,
+      grade,
+      tone,
       events: yearStars.map(([, label]) => label).filter((star) => marks.includes(star)),
     }
   })
@@ -168,7 +172,12 @@ export function luckReadings(judged: Judged): LunduanLuckReading[] {
     const { grade, tone, stem, main } = gradePillar(judged, pillar, 'luck')
     const meetsDay = opposes(pillar, day) ? '返吟' : pillar === day ? '伏吟' : ''
     return {
-      ...{ pillar, startYear, endYear, startAge, tone, grade },
+      pillar,
+      startYear,
+      endYear,
+      startAge,
+      tone,
+      grade,
       text: `重心在${periodFocus(period, main.god)}，${paceOf(judged, period)}。天干${told(stem)}；地支${pillar[1]}中${told(main)}。`,
       notes: [
         ...lookBack(judged, period),
@@ -206,7 +215,10 @@ function yearSignals(judged: Judged, year: number): LunduanYearSignal[] {
     .filter(Boolean)
     .map((each) => each[0]!)
   const signal = (domain: string, tone: LunduanTone, text: string, basis: string): LunduanYearSignal => ({
-    ...{ domain, tone, text, basis },
+    domain,
+    tone,
+    text,
+    basis,
   })
   const signals: (LunduanYearSignal | false)[] = []
 
@@ -289,7 +301,10 @@ export function yearReadings(judged: Judged): LunduanYearReading[] {
       const pillar = yearPillar(year)
       const { grade, tone, stem } = gradePillar(judged, pillar, 'year')
       return {
-        ...{ year, pillar, grade, tone },
+        year,
+        pillar,
+        grade,
+        tone,
         focus: `重心在${focusAt(age, stem.god)}，${paceAt(age, grade)}。`,
         signals: yearSignals(judged, year)
           .filter(({ domain }) => !isChild(age) && !(isRetired(age) && ofWork.includes(domain)))

@@ -46,16 +46,27 @@ export function placesOf(pillars: FourPillars): Place[] {
     ...stems.map(([position, [stem]]): Place => {
       const element = stemElement(stem!)
       return {
-        ...{ position, element, family: familyOfElement(dayStem, element), character: stem!, weight: 1 },
-        ...{ isBranch: false, group: undefined, isFaint: false },
+        position,
+        element,
+        family: familyOfElement(dayStem, element),
+        character: stem!,
+        weight: 1,
+        isBranch: false,
+        group: undefined,
+        isFaint: false,
       }
     }),
     ...known.map(([position, [, branch]]): Place => {
       const group = turned?.includes(branch!) ? turned : undefined
       const element = branchElement(group?.[1] ?? branch!)
       return {
-        ...{ position, element, family: familyOfElement(dayStem, element), character: branch!, group },
-        ...{ isBranch: true, isFaint: !group && faint.includes(branch!) },
+        position,
+        element,
+        family: familyOfElement(dayStem, element),
+        character: branch!,
+        group,
+        isBranch: true,
+        isFaint: !group && faint.includes(branch!),
         weight: position === 'month' ? 3 : 2,
       }
     }),

@@ -10,9 +10,16 @@ import { tellSeat } from './telling.ts'
 
 /** What the star below the day is good at. */
 const gifts: Record<string, string> = {
-  ...{ 比肩: '独当一面的事', 劫财: '带队闯市场的事', 食神: '手艺与服务', 伤官: '表达与创意' },
-  ...{ 偏财: '经营与销售', 正财: '理财与管理', 七杀: '攻坚与应急', 正官: '管理与公务' },
-  ...{ 偏印: '研究与专门技术', 正印: '教学与文字' },
+  比肩: '独当一面的事',
+  劫财: '带队闯市场的事',
+  食神: '手艺与服务',
+  伤官: '表达与创意',
+  偏财: '经营与销售',
+  正财: '理财与管理',
+  七杀: '攻坚与应急',
+  正官: '管理与公务',
+  偏印: '研究与专门技术',
+  正印: '教学与文字',
 }
 
 export function portrayDay(dayPillar: string): RizhuAnalysis {
@@ -27,7 +34,11 @@ export function portrayDay(dayPillar: string): RizhuAnalysis {
     // The trade goes by the useful element, which one pillar doesn't tell.
     tianfu: `${gifts[tenGod(stem, main)]}。`,
     // Nothing tells how much somebody loves, nor through what hardship he grows.
-    ...{ lianaiNao: '', lianaiCore: '', chikuName: '', chikuDesc: '', chikuGrow: '' },
+    lianaiNao: '',
+    lianaiCore: '',
+    chikuName: '',
+    chikuDesc: '',
+    chikuGrow: '',
   }
 }
 

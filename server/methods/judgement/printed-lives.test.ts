@@ -31,7 +31,9 @@ const kindInBook = (verdict: string) =>
 
 describe('滴天髓阐微', () => {
   const charts = rowsOf('charts').map(({ pillars, verdict = '', yong = '', ji = '' }) => ({
-    ...{ verdict, yong, ji },
+    verdict,
+    yong,
+    ji,
     found: judged(pillars!),
   }))
 

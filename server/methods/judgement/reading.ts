@@ -35,12 +35,18 @@ function themeSections(judged: Judged): LunduanSection[] {
   const note = stageNote(judged)
   return Object.entries(themes)
     .map(([key, title]) => ({
-      ...{ key, title, description: '', principles: [] },
+      key,
+      title,
+      description: '',
+      principles: [],
       overview: grownUpThemes.includes(key) ? note : [],
       items: statements
         .filter(({ theme }) => theme === key)
         .map(({ tone, school = '', text, basis }) => ({
-          ...{ tone, school, text, basis },
+          tone,
+          school,
+          text,
+          basis,
           topic: '',
           reading: null,
           sourceIds: [],

@@ -6,8 +6,16 @@ import type { Family, Judged, Position, Sign } from './judged.ts'
 /** What stands in the pillars, and how much of each. */
 
 const families: Record<string, Family> = {
-  ...{ 比肩: '比', 劫财: '比', 食神: '食', 伤官: '食', 偏财: '财' },
-  ...{ 正财: '财', 七杀: '官', 正官: '官', 偏印: '印', 正印: '印' },
+  比肩: '比',
+  劫财: '比',
+  食神: '食',
+  伤官: '食',
+  偏财: '财',
+  正财: '财',
+  七杀: '官',
+  正官: '官',
+  偏印: '印',
+  正印: '印',
 }
 
 export const positions: Position[] = ['year', 'month', 'day', 'hour']

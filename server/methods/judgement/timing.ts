@@ -161,7 +161,9 @@ function candidatesIn(judged: Judged, period: LunduanPeriod, year: number): Ying
   const ganzhi = yearPillar(year)
   const age = startAge + year - startYear
   const moment: Moment = {
-    ...{ judged, luck, year: ganzhi },
+    judged,
+    luck,
+    year: ganzhi,
     byLuck: gradePillar(judged, luck, 'luck'),
     byYear: gradePillar(judged, ganzhi, 'year'),
   }
@@ -171,7 +173,10 @@ function candidatesIn(judged: Judged, period: LunduanPeriod, year: number): Ying
     if (!evidence.every((fact) => fact !== false)) return []
     return [
       {
-        ...{ year, ganzhi, age, event },
+        year,
+        ganzhi,
+        age,
+        event,
         scope: isShared?.(moment) ? 'dayun-year' : 'year',
         duanyu: text,
         dayunGanzhi: luck,

@@ -111,7 +111,11 @@ export function usefulElementsOf(chart: Chart): UsefulElements {
 type Five = Pick<UsefulElements, 'yong' | 'xi' | 'ji' | 'chou' | 'xian'>
 
 const tagged = ({ yong, xi, ji, chou, xian }: Five): Five & { tags: Record<string, ElementTag> } => ({
-  ...{ yong, xi, ji, chou, xian },
+  yong,
+  xi,
+  ji,
+  chou,
+  xian,
   tags: { [yong]: '用', [xi]: '喜', [ji]: '忌', [chou]: '仇', [xian]: '闲' },
 })
 

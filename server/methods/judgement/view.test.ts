@@ -8,8 +8,14 @@ import { compute } from '../../compute/calendar.ts'
 /** A woman of 2000-01-09 04:00. */
 const input = {
   basic: {
-    ...{ yearGan: '己', yearZhi: '卯', monthGan: '丁', monthZhi: '丑' },
-    ...{ dayGan: '丙', dayZhi: '寅', timeGan: '庚', timeZhi: '寅' },
+    yearGan: '己',
+    yearZhi: '卯',
+    monthGan: '丁',
+    monthZhi: '丑',
+    dayGan: '丙',
+    dayZhi: '寅',
+    timeGan: '庚',
+    timeZhi: '寅',
   },
   gender: 0,
   daYun: [{ pillar: '庚辰', startYear: 2028, endYear: 2037, startAge: 29, endAge: 38 }],

@@ -22,7 +22,12 @@ const itemOf = ({
   source,
   basis,
 }: Statement): LunduanItem => ({
-  ...{ domain: theme, subCategory, title, text, source, basis },
+  domain: theme,
+  subCategory,
+  title,
+  text,
+  source,
+  basis,
   verdict: tone,
   timing: timing ?? '',
   actionAdvice: '',
@@ -32,8 +37,13 @@ const itemOf = ({
 const stageItems = (judged: Judged): LunduanItem[] =>
   stageNote(judged).map((text) =>
     itemOf({
-      ...{ theme: 'overview', subCategory: 'trend', tone: 'zhong', title: '怎么读', text },
-      ...{ basis: [], source: '核心参数' },
+      theme: 'overview',
+      subCategory: 'trend',
+      tone: 'zhong',
+      title: '怎么读',
+      text,
+      basis: [],
+      source: '核心参数',
     }),
   )
 
@@ -54,9 +64,11 @@ function keyYears(judged: Judged): LunduanViewModel['bottomKeyYears'] {
         return isChild(age) || (age ?? 0) >= 70 ? atEnds : meaning
       }
       return {
-        ...{ type, label },
+        type,
+        label,
         years: marked.map(({ year, ganZhi }) => ({
-          ...{ year, ganZhi },
+          year,
+          ganZhi,
           reason: `${meaningIn(year)}（${label}在${branches}）`,
         })),
       }
@@ -81,7 +93,12 @@ export function lunduanView(request: Record<string, unknown>): LunduanView {
     allItems: [...stageItems(judged), ...statementsOn(judged).map(itemOf)],
     bottomKeyYears: keyYears(judged),
     dayunListComputed: judged.periods.map(({ pillar, startYear, endYear, startAge, endAge }, at) => ({
-      ...{ gan: pillar[0]!, zhi: pillar[1]!, startYear, endYear, startAge, endAge },
+      gan: pillar[0]!,
+      zhi: pillar[1]!,
+      startYear,
+      endYear,
+      startAge,
+      endAge,
       tags: [{ name: luck[at]!.grade }],
     })),
     dayunTagDescriptions: paces,

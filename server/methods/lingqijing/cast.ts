@@ -24,10 +24,20 @@ export function signNumber({ upper, middle, lower }: LingqijingCounts): number {
 
 /** By the parts that show, from the top: 1 for an odd count, which is yang. Two parts or one name a trigram too. */
 const trigrams: Record<string, string> = {
-  ...{ 111: '乾天西北', 110: '巽风东南', 101: '离火正南', 100: '艮山东北' },
-  ...{ '011': '兑泽正西', '010': '坎水正北', '001': '震雷正东', '000': '坤地西南' },
-  ...{ 11: '乾天西北', 10: '艮山东北', '01': '震雷正东', '00': '坤地西南' },
-  ...{ 1: '乾天西北', 0: '坤地西南' },
+  111: '乾天西北',
+  110: '巽风东南',
+  101: '离火正南',
+  100: '艮山东北',
+  '011': '兑泽正西',
+  '010': '坎水正北',
+  '001': '震雷正东',
+  '000': '坤地西南',
+  11: '乾天西北',
+  10: '艮山东北',
+  '01': '震雷正东',
+  '00': '坤地西南',
+  1: '乾天西北',
+  0: '坤地西南',
 }
 
 /** `faces`: the twelve pieces, four of each part from the top; true lies with its mark up. */
@@ -64,7 +74,8 @@ function figureOf(faces: readonly boolean[], meta: LingqijingResult['meta']): Li
       { key: 'meaning', label: '卦意', text: meaning },
       { key: 'advice', label: '行止', text: advice },
       ...matters.map((label, at) => ({
-        ...{ key: `matter${at + 1}`, label },
+        key: `matter${at + 1}`,
+        label,
         // Some signs say that it gets well by itself.
         text: `${answers[at]}。${label === '疾病' ? '以医生的诊断为准。' : ''}`,
       })),

@@ -70,7 +70,8 @@ export function analyse(
     leiShenHint: answer ? signs[0]!.text : '',
     shenShaHints: explainSpirits(spirits),
     biFaHints: strongestFirst(patterns).map(({ line, title, brief }) => ({
-      ...{ title, duanyu: brief },
+      title,
+      duanyu: brief,
       isAsked: lines.includes(line),
     })),
   }
@@ -105,7 +106,12 @@ export function judge(
   if (question?.kind === '天气') {
     const { grade, word, text } = skyOf(lesson)
     const answer: Answer = {
-      ...{ kind: '天气', grade, verdict: verdictOf(question, grade), reasons: [text], time: '', marks: [] },
+      kind: '天气',
+      grade,
+      verdict: verdictOf(question, grade),
+      reasons: [text],
+      time: '',
+      marks: [],
     }
     const signs = [{ label: '天时', text }]
     return { answer, toneLabel: word, headline: text, warnings: [], signs, lines: [] }
@@ -118,7 +124,9 @@ export function judge(
     reasons: reasons.map((reason) => reason.replace('三传', '三传（事情的头、中、尾）')),
   }
   return {
-    ...{ warnings, signs, lines },
+    warnings,
+    signs,
+    lines,
     answer: question ? answer : null,
     toneLabel: gradeWord(answer.grade),
     headline: answer.verdict + answer.reasons.join(''),

@@ -99,13 +99,19 @@ test('whoever asks how long he will live reads nothing of love, money or illness
     isMale: true,
     matter: '我还能活多久',
     options: {
-      ...{ guishenType: 'maoyou', huanJiangType: 'zhongqi' },
-      ...{ guirenQiufa: 'jiawugeng', shehaiType: 'mengzhongji' },
+      guishenType: 'maoyou',
+      huanJiangType: 'zhongqi',
+      guirenQiufa: 'jiawugeng',
+      shehaiType: 'mengzhongji',
     },
   })
   const { answer, shixiangList, jieShuo, duanKeAnalysis, duanyuMatch } = view
   expect(answer!.verdict).toMatch(/^生死不问盘/)
   expect({ shixiangList, jieShuo, duanKeAnalysis, ...duanyuMatch }).toMatchObject({
-    ...{ shixiangList: [], jieShuo: null, duanKeAnalysis: null, analysis: [], warnings: [] },
+    shixiangList: [],
+    jieShuo: null,
+    duanKeAnalysis: null,
+    analysis: [],
+    warnings: [],
   })
 })

@@ -111,6 +111,8 @@ export function liurenView({
 
 /** Whoever asks what no lesson may answer is told neither its outcome nor how love or money go. */
 const untold = ({ toneLabel, headline }: Verdict) => ({
-  ...{ jieShuo: null, shixiangList: [], duanKeAnalysis: null },
+  jieShuo: null,
+  shixiangList: [],
+  duanKeAnalysis: null,
   duanyuMatch: { verdict: { toneLabel, headline }, analysis: [], warnings: [] },
 })

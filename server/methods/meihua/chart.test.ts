@@ -56,8 +56,12 @@ test.each([
 
 test('a name is cast by its strokes as written today', () =>
   expect(castMeihua({ action: 'name', name: '天地人' })).toEqual({
-    ...{ upperGua: 4, lowerGua: 8, dongYao: 6 },
-    ...{ strokes: [4, 6, 2], total: 12, missing: [] },
+    upperGua: 4,
+    lowerGua: 8,
+    dongYao: 6,
+    strokes: [4, 6, 2],
+    total: 12,
+    missing: [],
   }))
 
 // Published examples.

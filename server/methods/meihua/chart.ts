@@ -24,7 +24,12 @@ function drawn(lines: Lines, moving?: number): MeihuaHexagram {
   return {
     fullName: hexagramOf(lines).name,
     palace: `${layOut(lines).palace}宫`,
-    ...{ yao1: line(0), yao2: line(1), yao3: line(2), yao4: line(3), yao5: line(4), yao6: line(5) },
+    yao1: line(0),
+    yao2: line(1),
+    yao3: line(2),
+    yao4: line(3),
+    yao5: line(4),
+    yao6: line(5),
   }
 }
 
@@ -134,7 +139,8 @@ export function setUp(cast: HexagramCast, moment: Moment, matter: string): Meihu
     yaociList: lineTexts.map(({ name, text }) => `${name}：${text}`),
     tiYongJiedu: readBodyAndUse(read),
     cankaoJiedu: isSilent ? { ...reference, sections: [] } : reference,
-    ...{ upperTiYongLabel, lowerTiYongLabel },
+    upperTiYongLabel,
+    lowerTiYongLabel,
     interpretations: {
       ben: interpret(lines, position),
       hu: interpret(nuclear),

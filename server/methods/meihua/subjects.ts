@@ -134,7 +134,10 @@ const subjects = table
     const [head, ...says] = entry.split('\n') as [string, ...string[]]
     const [kind, chapter, body, use] = head.split('·') as [MatterKind | '', string, string, string]
     return {
-      ...{ kind, chapter, body, use },
+      kind,
+      chapter,
+      body,
+      use,
       says: saysOf(says),
     }
   })
@@ -159,18 +162,32 @@ const partings: Partial<Record<MatterKind | '', string[]>> = {
 
 /** What 用 stands for. */
 export const uses: Partial<Record<QuestionKind, string>> = {
-  ...{ 求财: '钱财', 生意: '这门生意', 讨债: '对方', 借钱: '出借方', 买卖: '这笔交易', 买房: '房子' },
-  ...{ 住宅: '房子', 工作: '职位', 离职: '职位', 考试: '考试', 文书: '文书', 感情: '对方', 外遇: '对方' },
-  ...{
-    合作: '对方',
-    失物: '失物',
-    走失: '走失的',
-    行人: '在外的人',
-    消息: '消息',
-    出行: '去处',
-    见人: '对方',
-  },
-  ...{ 比赛: '对手', 官司: '对方', 疾病: '病', 孕育: '孩子', 家人: '家人', 运势: '眼下的处境' },
+  求财: '钱财',
+  生意: '这门生意',
+  讨债: '对方',
+  借钱: '出借方',
+  买卖: '这笔交易',
+  买房: '房子',
+  住宅: '房子',
+  工作: '职位',
+  离职: '职位',
+  考试: '考试',
+  文书: '文书',
+  感情: '对方',
+  外遇: '对方',
+  合作: '对方',
+  失物: '失物',
+  走失: '走失的',
+  行人: '在外的人',
+  消息: '消息',
+  出行: '去处',
+  见人: '对方',
+  比赛: '对手',
+  官司: '对方',
+  疾病: '病',
+  孕育: '孩子',
+  家人: '家人',
+  运势: '眼下的处境',
 }
 
 export function subjectOf(matter: string): Subject {

@@ -36,8 +36,15 @@ const signs = new Map(
   rows.map(([name, direction, days, brings, threatens, hides, hurts, travels, weather]) => [
     name,
     {
-      ...{ direction, days, brings: brings.replace(towards, ''), favours: towards.exec(brings)?.[0] ?? '' },
-      ...{ threatens, hides, hurts, travels, weather },
+      direction,
+      days,
+      brings: brings.replace(towards, ''),
+      favours: towards.exec(brings)?.[0] ?? '',
+      threatens,
+      hides,
+      hurts,
+      travels,
+      weather,
     },
   ]),
 )

@@ -59,7 +59,10 @@ function zodiacSection({ given }: Name, judged: Judged, score: number): Section<
   return {
     shengxiao: animalOf(branch),
     totalScore: score,
-    ...{ sanhe, liuhe, xiChong, xiangHai },
+    sanhe,
+    liuhe,
+    xiChong,
+    xiangHai,
     sanHui: [...seasons.find((season) => season.includes(branch))!]
       .filter((each) => each !== branch)
       .map(signText),
@@ -115,8 +118,10 @@ function hexagramSection(name: Name, currentAge: number): Section<'hexagram'> {
   return {
     benMingGua: {
       fullName: hexagram.name,
-      ...{ upperName: upper, upperElement: trigramElement(upper) },
-      ...{ lowerName: lower, lowerElement: trigramElement(lower) },
+      upperName: upper,
+      upperElement: trigramElement(upper),
+      lowerName: lower,
+      lowerElement: trigramElement(lower),
       desc: `${hexagram.judgement}\n${hexagramSense(hexagram.number)}`,
     },
     totalStrokes: strokesOf(charsOf(name)),

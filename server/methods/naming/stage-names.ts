@@ -61,7 +61,9 @@ export function namesForStage(
   const fresh = readPool(names).filter((name) => !known.has(name.map(({ char }) => char).join('')))
   const others = pickBest(fresh.map(score), {
     count: count - keeping.length,
-    ...{ sameFirst: 12, sameLast: 12, single: 12 },
+    sameFirst: 12,
+    sameLast: 12,
+    single: 12,
   })
   return [...keeping, ...others].sort((one, other) => other.score - one.score)
 }

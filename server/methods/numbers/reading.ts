@@ -53,7 +53,13 @@ function judgePairs(pairs: DigitPair[]): Pick<HaomaResult, 'summary' | 'scoring'
   const last = pairs.at(-1)!
   return {
     summary: {
-      ...{ level, levelColor, levelDesc, totalScore, maxPossible, scoreRatio, jiCount },
+      level,
+      levelColor,
+      levelDesc,
+      totalScore,
+      maxPossible,
+      scoreRatio,
+      jiCount,
       xiongCount: starred.length - jiCount,
       emptyCount: pairs.length - starred.length,
       verdict: `${times > 1 ? `${most}最多，共${times}组` : `以${most}为主`}：${starWords[most].type}`,
@@ -72,7 +78,8 @@ function luckOfDigits(digits: string): NonNullable<HaomaResult['shuli']> {
     number,
     basis: tail > 80 ? `${shown} ÷ 80，余 ${tail % 80}${tail % 80 ? '' : '，作 80'}` : '',
     data: {
-      ...{ luck, name },
+      luck,
+      name,
       ...luckWords(number),
       meaning: text,
     },

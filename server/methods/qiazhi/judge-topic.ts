@@ -32,7 +32,11 @@ const starSenses: Record<string, string> = {
 
 /** Their names are old, and the last one frightens. */
 const seasonSenses: Record<string, string> = {
-  ...{ 旺: '气最足', 相: '气足', 休: '气平', 囚: '气弱', 死: '气最弱' },
+  旺: '气最足',
+  相: '气足',
+  休: '气平',
+  囚: '气弱',
+  死: '气最弱',
 }
 
 const tiers = [

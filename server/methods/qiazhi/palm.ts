@@ -24,8 +24,18 @@ export const fortuneLevels = () =>
   Object.fromEntries(branches.map((branch) => [branch, colors[starOn(branch).luck]]))
 
 const trigrams: Record<string, string> = {
-  ...{ 子: '坎', 丑: '艮', 寅: '艮', 卯: '震', 辰: '巽', 巳: '巽' },
-  ...{ 午: '离', 未: '坤', 申: '坤', 酉: '兑', 戌: '乾', 亥: '乾' },
+  子: '坎',
+  丑: '艮',
+  寅: '艮',
+  卯: '震',
+  辰: '巽',
+  巳: '巽',
+  午: '离',
+  未: '坤',
+  申: '坤',
+  酉: '兑',
+  戌: '乾',
+  亥: '乾',
 }
 export const trigramOf = (branch: string): string => trigrams[branch]!
 

@@ -21,7 +21,9 @@ export function plateAnswer({
     palaces: palaces.map(({ id, star, door, god, heaven, earth }) => ({
       id,
       name: palaceOf(id).name,
-      ...{ star, door, god },
+      star,
+      door,
+      god,
       stemSky: heaven,
       stemEarth: earth,
       diDoor: palaceOf(id).door,

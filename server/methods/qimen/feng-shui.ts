@@ -75,8 +75,14 @@ const robbers =
 const robberOf = (seat: string): string => robbers.find(([seats]) => seats.includes(seat))![1]
 
 const yellowSprings: Record<string, string> = {
-  ...{ 坎: '辰', 坤: '卯', 震: '申', 巽: '酉' },
-  ...{ 乾: '午', 兑: '巳', 艮: '寅', 离: '亥' },
+  坎: '辰',
+  坤: '卯',
+  震: '申',
+  巽: '酉',
+  乾: '午',
+  兑: '巳',
+  艮: '寅',
+  离: '亥',
 }
 
 /** By the trigram of the seat. */

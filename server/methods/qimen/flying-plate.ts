@@ -56,7 +56,11 @@ export function castFlying(settings: FlyingSettings): FlyingPlate {
       }
     }),
     earthGods: laid(names, home, godStep),
-    ...{ hiddenStem, home, starAt, doorAt, lodge },
+    hiddenStem,
+    home,
+    starAt,
+    doorAt,
+    lodge,
     star: palaceOf(home).star,
     // Texts exist for eight doors only: 中 is named after the palace in which the centre lodges.
     door: palaceOf(home === 5 ? lodge : home).door,

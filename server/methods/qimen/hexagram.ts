@@ -16,7 +16,12 @@ export function chiefHexagram(door: string, doorAt: number, dayPillar: string): 
   const { main, rows } = buildBoard(cast, dayPillar)
   const named = { guaName: hexagramOf(cast.lines).name, gong: main.palace }
   return {
-    ...{ label: '符使卦', note: '', benGua: named, bianGua: named, hasDongYao: false, dongYao: 0 },
+    label: '符使卦',
+    note: '',
+    benGua: named,
+    bianGua: named,
+    hasDongYao: false,
+    dongYao: 0,
     yaoDisplay: rows.map((row) => ({ ...row, yaoXiang: row.yaoXiang === '⚊' ? '—' : '--' })),
     guaShen: main.body,
     kongWangDay: voidBranches(dayPillar),

@@ -68,7 +68,13 @@ export function castMountain({ degree, buildYear, third }: BuildingInput): Mount
   return {
     ...castPlate({ isYang, ju, pillar }),
     ...turnedBy(pillar),
-    ...{ seat, facing, term, isYang, ju, third: usedThird, yearPillar: built },
+    seat,
+    facing,
+    term,
+    isYang,
+    ju,
+    third: usedThird,
+    yearPillar: built,
     arrow: (degree + 180) % 360,
   }
 }

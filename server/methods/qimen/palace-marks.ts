@@ -7,8 +7,14 @@ import { palaceOf } from './palaces.ts'
 
 /** From a sign to the palaces where it is ill. */
 const pressing: Record<string, number[]> = {
-  ...{ 休: [9], 生: [1], 死: [1], 伤: [2, 8, 5], 杜: [2, 8, 5] },
-  ...{ 景: [6, 7], 开: [3, 4], 惊: [3, 4] },
+  休: [9],
+  生: [1],
+  死: [1],
+  伤: [2, 8, 5],
+  杜: [2, 8, 5],
+  景: [6, 7],
+  开: [3, 4],
+  惊: [3, 4],
 }
 const punishing: Record<string, number> = { 戊: 3, 己: 2, 庚: 8, 辛: 9, 壬: 4, 癸: 4 }
 const tombs: Record<string, number> = { 甲: 2, 癸: 2, 丙: 6, 戊: 6, 丁: 8, 己: 8, 庚: 8, 辛: 4, 壬: 4, 乙: 6 }

@@ -23,7 +23,9 @@ export function castAsked(
   const moment = readMoment(input, '起局时间')
   return castTraditional(moment, {
     standard: addMinutes(moment, -readSunAhead(input.sunAhead)),
-    ...{ plate, customJu, isKe: input.panMode === '刻盘' },
+    plate,
+    customJu,
+    isKe: input.panMode === '刻盘',
     method: choice('qiJu', '起局方式', methods),
     lodging: choice('jiGong', '寄宫方式', { kun: 'kun', yangGenYinKun: 'yangGenYinKun' } as const),
     hiddenFrom: choice('anGan', '暗干起法', { zhishi: 'zhishi', dipan: 'dipan' } as const),

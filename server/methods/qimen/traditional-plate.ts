@@ -33,7 +33,7 @@ export function castTraditional(moment: Moment, settings: TraditionalSettings): 
   const asked = { ...options, isYang, ju, pillar }
   const cast: Plate | FlyingPlate =
     plate === 'feipan' ? castFlying(asked) : withTravellingStar(castPlate(asked))
-  return { ...cast, ...{ plate, isYang, ju, pillars, ke }, ...turnedBy(pillar) }
+  return { ...cast, plate, isYang, ju, pillars, ke, ...turnedBy(pillar) }
 }
 
 /** These schools write 禽 beside the star of the palace in which it lodges: 芮禽. */

@@ -40,15 +40,23 @@ export function wanderersAt(instant: Date, ketuMode: QizhengChartRequest['ketuMo
     governor('Venus', '金星', '金', '吉'),
     governor('Mercury', '水星', '水', '吉'),
     {
-      ...{ key: 'Ziqi', name: '紫气', short: '气', nature: '吉' },
-      ...{ longitude: purpleAir(instant), isBackward: false },
+      key: 'Ziqi',
+      name: '紫气',
+      short: '气',
+      nature: '吉',
+      longitude: purpleAir(instant),
+      isBackward: false,
     },
     { key: 'Yuebei', name: '月孛', short: '孛', nature: '凶', longitude: apogee, isBackward: false },
     // The moon's nodes always go back.
     { key: 'Luohou', name: '罗睺', short: '罗', nature: '凶', longitude: rahu, isBackward: true },
     {
-      ...{ key: 'Jidu', name: '计都', short: '计', nature: '凶' },
-      ...{ longitude: isNode ? mod(rahu + 180, 360) : apogee, isBackward: isNode },
+      key: 'Jidu',
+      name: '计都',
+      short: '计',
+      nature: '凶',
+      longitude: isNode ? mod(rahu + 180, 360) : apogee,
+      isBackward: isNode,
     },
   ]
 }

@@ -134,7 +134,8 @@ const tones: Record<string, Exclude<SanshiLuck, 'unknown'>> = {
 /** Its verdict is the one that the method's own page gives: two pages must not contradict each other. */
 export function findInLiuren(moment: Moment, question: string, sunAhead: number): Found<'liuren'> {
   const { result, keTiNames, duanKeAnalysis, duanyuMatch, answer } = liurenView({
-    ...{ moment, sunAhead },
+    moment,
+    sunAhead,
     isMale: true,
     matter: question,
     options: {

@@ -89,7 +89,13 @@ export function matchSukuyo(
     ring: ringFrom(lodgeA).map(({ offset, index, name, role, tone }) => {
       const roleB = roles[placesAhead(lodgeB, index)]!
       return {
-        ...{ offset, index, name, roleA: role, toneA: tone, roleB, toneB: toneOf(roleB) },
+        offset,
+        index,
+        name,
+        roleA: role,
+        toneA: tone,
+        roleB,
+        toneB: toneOf(roleB),
         natalA: index === lodgeA,
         natalB: index === lodgeB,
       }

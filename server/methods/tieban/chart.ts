@@ -34,7 +34,8 @@ function hexagramIn(placed: PlacedHexagram, half: '前半生' | '后半生') {
   const { name, lineTexts } = hexagramOf(lines)
   const { quote, plain } = lifeLine(placed, half)
   return {
-    ...{ name, lines: [...lines] },
+    name,
+    lines: [...lines],
     inner: trigramOf(lines.slice(0, 3)).name,
     outer: trigramOf(lines.slice(3)).name,
     yuantang: { name: lineTexts[yuantang]!.name, position: yuantang, quote, plain },
@@ -87,7 +88,10 @@ export function tiebanChart(params: JsonRecord, today: unknown): TiebanResult {
       ageStart: period.startAge,
       ageEnd: period.endAge,
     })),
-    ...{ liuqinGua: null, xingyunGua: null, kefen: null, disclaimer },
+    liuqinGua: null,
+    xingyunGua: null,
+    kefen: null,
+    disclaimer,
     summary: { methodName: '先后天卦', primaryHexName: hexagramOf(natal.lines).name, primaryMainNum: '' },
   }
 }

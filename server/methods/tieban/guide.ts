@@ -19,26 +19,35 @@ export function tiebanGuide(ctx: JsonRecord): TiebanCalibrationView {
   const label = keLabels[ke - 1]!
   const optionsFor = (chosen: unknown) =>
     branches.map((branch, at) => ({
-      ...{ branch, zodiac: animalOf(branch), label: animalOf(branch), number: String(at + 1) },
-      ...{ selected: branch === chosen, suggested: false, fallbackSuggested: false },
+      branch,
+      zodiac: animalOf(branch),
+      label: animalOf(branch),
+      number: String(at + 1),
+      selected: branch === chosen,
+      suggested: false,
+      fallbackSuggested: false,
     }))
   return {
     calibrationGuide: {
-      ...{ yearBranch: year[1]!, yearZodiac: animalOf(year[1]!) },
+      yearBranch: year[1]!,
+      yearZodiac: animalOf(year[1]!),
       birth: { timePillar: hour, baziText: [year, month, day, hour].join(' ') },
       calibration: {
-        ...{ clockKe: ke, clockKeLabel: label, chosenKe: ke, chosenKeLabel: label },
-        ...{
-          displayLabel: `${hour[1]}时${label}`,
-          displayMethod: '按钟点；属相只作记录',
-          routeMethod: '',
-        },
+        clockKe: ke,
+        clockKeLabel: label,
+        chosenKe: ke,
+        chosenKeLabel: label,
+        displayLabel: `${hour[1]}时${label}`,
+        displayMethod: '按钟点；属相只作记录',
+        routeMethod: '',
         changedByParentZodiac: false,
       },
       father: { options: optionsFor(params.fatherBranch) },
       mother: { options: optionsFor(params.motherBranch) },
       selectedFamilyFacts: {},
     },
-    ...{ ninetySixKeResult: null, liuqinKeFenEntries: [], highlightedRange: null },
+    ninetySixKeResult: null,
+    liuqinKeFenEntries: [],
+    highlightedRange: null,
   }
 }

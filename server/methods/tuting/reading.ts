@@ -109,8 +109,16 @@ export function readYear(birth: Moment, asked: SolarDate, surname: string): Tuti
     query: { solar: solarText(asked), lunarText: lunarDateText(today), yearGanzhi },
     calcBasis,
     calculation: {
-      ...{ nominalAge, yearCode, monthCode, dayCode },
-      ...{ upperRaw, upperIndex, middleRaw, middleIndex, lowerRaw, lowerIndex },
+      nominalAge,
+      yearCode,
+      monthCode,
+      dayCode,
+      upperRaw,
+      upperIndex,
+      middleRaw,
+      middleIndex,
+      lowerRaw,
+      lowerIndex,
     },
     currentMonthReading: monthReadings[today.month - 1]!,
     // Nobody has the whole table of surnames by the five tones.

@@ -7,7 +7,15 @@ const once = '12 14 23 24 25 34 26 35 36 45'.split(' ')
 export const dominoes: readonly string[] = [...twice, ...twice, ...once]
 
 const kaiOf = {
-  ...{ 不同: 6, 五子: 5, 合巧: 4, 分相: 3, 马军: 3, 幺二三: 3, 二三靠: 3, 对子: 3, 正快: 1 },
+  不同: 6,
+  五子: 5,
+  合巧: 4,
+  分相: 3,
+  马军: 3,
+  幺二三: 3,
+  二三靠: 3,
+  对子: 3,
+  正快: 1,
 } as const
 type Kind = keyof typeof kaiOf
 

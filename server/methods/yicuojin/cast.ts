@@ -28,7 +28,9 @@ export function chartOf({ inner, outer, moving }: YicuojinRequests['chart']): Yi
     isMoving: at === moving - 1,
   }))
   return {
-    ...{ inner, outer, moving },
+    inner,
+    outer,
+    moving,
     hexName: hexagramOf(lines).name,
     duanyuText: `${quote}\n${plain}`,
     displayLines: drawn.toReversed(),

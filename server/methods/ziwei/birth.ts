@@ -118,7 +118,13 @@ export function readZiweiBirth(input: JsonRecord): ZiweiBirth {
   // A lunar date can't be moved by hours, so it stays only while the clock does.
   const isLunar = !shift && input.birthdayType === 'lunar'
   return {
-    ...{ name, isMale, config, fixLeap, standard: told, clock, place: place ? place.locationName : '' },
+    name,
+    isMale,
+    config,
+    fixLeap,
+    standard: told,
+    clock,
+    place: place ? place.locationName : '',
     ...countHour(clock, timeIndex, config),
     timeIndex: timeIndex === 12 ? lastHour : timeIndex,
     originalInput: {
@@ -126,9 +132,15 @@ export function readZiweiBirth(input: JsonRecord): ZiweiBirth {
       birthdayType: isLunar ? 'lunar' : 'solar',
       isLeapMonth: isLunar && flag(input, 'isLeapMonth', false),
       ...(isClockKnown ? { birthHour: told.hour, birthMinute: told.minute } : { hourIndex: timeIndex }),
-      ...{ gender: isMale ? 'male' : 'female', sex: isMale ? 1 : 0, clientName: name },
-      ...{ birthTimeZone: 'Asia/Shanghai', trueSolarTime: bySun, ...place },
-      ...{ fixLeap, language: 'zh-CN', ...config },
+      gender: isMale ? 'male' : 'female',
+      sex: isMale ? 1 : 0,
+      clientName: name,
+      birthTimeZone: 'Asia/Shanghai',
+      trueSolarTime: bySun,
+      ...place,
+      fixLeap,
+      language: 'zh-CN',
+      ...config,
     },
   }
 }

@@ -49,13 +49,20 @@ function decadesOf(
   const isChild = age < firstAge
   const childhood = { index: isChild ? scopes.decadal!.index : soul, from: 1, to: firstAge - 1, range: '' }
   const decades = inOrder.map(({ index, decadal: { range }, decadalRangeText }) => ({
-    ...{ index, from: range[0]!, to: range[1]!, range: decadalRangeText },
+    index,
+    from: range[0]!,
+    to: range[1]!,
+    range: decadalRangeText,
   }))
   return [childhood, ...decades].map(({ index, from, to, range }) => {
     const [stem, branch] = [...pillarOf(palaces[index]!)] as [string, string]
     return {
       decade: {
-        ...{ range, stem, branch, startAge: from, name: range ? '大限' : '童限' },
+        range,
+        stem,
+        branch,
+        startAge: from,
+        name: range ? '大限' : '童限',
         palaceIndex: to < age ? -1 : index,
       },
       view: {

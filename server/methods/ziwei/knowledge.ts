@@ -55,7 +55,9 @@ const bodySenses: Record<string, string> = {
 function readStar(board: ZiweiBoard, index: number, star: ZiweiStar): ZiweiReadStar {
   const portrait = entryOf(portraits, star.name)
   return {
-    ...{ name: star.name, brightness: star.brightness, mutagen: star.mutagen },
+    name: star.name,
+    brightness: star.brightness,
+    mutagen: star.mutagen,
     effect: tellStar(board, index, star),
     description: portrait ? `《形性赋》：“${portrait}。”` : '',
   }
@@ -100,15 +102,20 @@ function interpretation(board: ZiweiBoard, age: number): ZiweiInterpretation {
   return {
     soulStars: readStars(board, soul),
     soulMinorStars: palaces[soul]!.minorStars.filter(({ name }) => companionStars[name]).map(({ name }) => ({
-      ...{ name, type: kindOf(name) },
+      name,
+      type: kindOf(name),
       effect: companionEffect(board, soul, name),
     })),
     patterns: patterns.map(({ name, level, meaning, evidence }) => ({
-      ...{ name, level, evidence },
+      name,
+      level,
+      evidence,
       description: `${isChild(age) ? '长大以后，' : ''}${meaning}。`,
     })),
     sihuaList: birthMutagens(board).map((each) => ({
-      ...{ star: each.star, tag: each.tag, palace: palaceTitle(board, each.index) },
+      star: each.star,
+      tag: each.tag,
+      palace: palaceTitle(board, each.index),
       nature: each.tag === '忌' ? '凶' : '吉',
       effect: `${laterNote(shortPalaceName(palaceTitle(board, each.index)), age) && '长大以后，'}${mutagenEffect(board, each)}`,
     })),
@@ -124,7 +131,9 @@ function interpretation(board: ZiweiBoard, age: number): ZiweiInterpretation {
     },
     allPalaces: fromSoul(board).map(({ index, majorStars, minorStars }) => ({
       name: palaceTitle(board, index),
-      ...{ isSoul: index === soul, isBody: index === body, isEmpty: !majorStars.length },
+      isSoul: index === soul,
+      isBody: index === body,
+      isEmpty: !majorStars.length,
       stars: readStars(board, index),
       minorStars: minorStars.map(({ name }) => ({ name })),
     })),
@@ -138,8 +147,12 @@ export const classicalSayings = (board: ZiweiBoard): ZiweiClassicalSaying[] => [
 ]
 
 const sayingOf = (category: string, name: string, description: string): ZiweiClassicalSaying => ({
-  ...{ category, name, description },
-  ...{ title: '', text: '', duanyu: '' },
+  category,
+  name,
+  description,
+  title: '',
+  text: '',
+  duanyu: '',
 })
 
 /** All that is said of a chart. No source tells character by 五行局, nor what `talvenceData` is to hold. */

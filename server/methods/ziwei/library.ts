@@ -33,7 +33,10 @@ interface LibraryStar {
 }
 
 const plainStar = ({ name, type, brightness = '', mutagen = '' }: LibraryStar): ZiweiStar => ({
-  ...{ name, brightness, mutagen, type },
+  name,
+  brightness,
+  mutagen,
+  type,
 })
 
 export interface BirthChart {

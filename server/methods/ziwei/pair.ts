@@ -35,7 +35,8 @@ function look({ name, cast }: Side, palace: '命宫' | '身宫' | '夫妻宫') {
   const index = { 命宫: cast.soul, 身宫: cast.body, 夫妻宫: palaceAt(cast.soul, '夫妻') }[palace]
   const { stars, isBorrowed } = mainStarsOf(cast, index)
   return {
-    ...{ index, isBorrowed },
+    index,
+    isBorrowed,
     stars: stars.map((star) => star.name),
     called: `${name}的${palace}${isBorrowed ? '（空宫，借对宫）' : ''}`,
   }
@@ -138,35 +139,40 @@ const pointsOfMatch: Point[] = [
     key: 'fuqi',
     name: '夫妻宫与对方命身',
     judge: (one, other) => [wish(one, other), wish(other, one)],
-    ...{ met: '夫妻宫的主星与对方相应', missed: '夫妻宫的主星与对方不相应' },
+    met: '夫妻宫的主星与对方相应',
+    missed: '夫妻宫的主星与对方不相应',
     advice: '对方未必是自己心里预想的样子：想要怎样的相处，说出来比等对方猜好。',
   },
   {
     key: 'sanfang',
     name: '命宫三方四正',
     judge: (one, other) => [presence(one, other), presence(other, one)],
-    ...{ met: '主星互见于三方四正', missed: '主星不见于对方的三方四正' },
+    met: '主星互见于三方四正',
+    missed: '主星不见于对方的三方四正',
     advice: '各人有各人的圈子：定期留出一起做的事，别只剩家务。',
   },
   {
     key: 'xingxi',
     name: '命宫星系',
     judge: (one, other) => [kinship(one, other)],
-    ...{ met: '命宫同属一个星系', missed: '命宫不是同一星系' },
+    met: '命宫同属一个星系',
+    missed: '命宫不是同一星系',
     advice: '做事的节奏不同：大事先商量好由谁做主，再动手。',
   },
   {
     key: 'nianzhi',
     name: '生年地支',
     judge: (one, other) => [birthYears(one, other)],
-    ...{ met: '生年地支相合', missed: '生年地支不合' },
+    met: '生年地支相合',
+    missed: '生年地支不合',
     advice: '两边的习惯差得多：各让一点，照顾到对方的老规矩。',
   },
   {
     key: 'shaji',
     name: '夫妻宫煞忌',
     judge: (one, other) => [calm(one), calm(other)],
-    ...{ met: '夫妻宫少煞忌', missed: '夫妻宫见煞忌' },
+    met: '夫妻宫少煞忌',
+    missed: '夫妻宫见煞忌',
     advice: '夫妻宫见煞忌的一方容易急，也容易往心里去：争执不过夜，先说事再说感受。',
   },
 ]
@@ -186,7 +192,8 @@ export function matchPair(one: Side, other: Side): ZiweiHepanResult {
   const dimensions = pointsOfMatch.map(({ key, name, judge }): ZiweiHepanDimension => {
     const findings = judge(one, other)
     return {
-      ...{ key, name },
+      key,
+      name,
       score: mean(findings.map(({ grade }) => points[grade])),
       items: findings.map(({ grade, text }) => ({ tone: tones[grade], text })),
     }
@@ -220,7 +227,9 @@ function sideOf(side: Side): ZiweiHepanSide {
   return {
     name: side.name,
     fuqi: {
-      ...{ branch: branchOfIndex(index), stars, borrowed: isBorrowed },
+      branch: branchOfIndex(index),
+      stars,
+      borrowed: isBorrowed,
       notes: stars.map((star) => ({
         star,
         ...spouseNotes[star]!,

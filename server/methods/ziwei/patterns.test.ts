@@ -17,7 +17,9 @@ function skyOf(soul: string, stars: Record<string, string>) {
       mutagen: star.slice(2),
     }))
     return {
-      ...{ name: palaceNameFrom(from, index), earthlyBranch: branch, isSoulPalace: index === from },
+      name: palaceNameFrom(from, index),
+      earthlyBranch: branch,
+      isSoulPalace: index === from,
       majorStars: all.filter(({ name }) => majors.includes(name)),
       minorStars: all.filter(({ name }) => !majors.includes(name)),
     }

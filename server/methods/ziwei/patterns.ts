@@ -49,7 +49,12 @@ function lookFrom(board: ZiweiBoard) {
   ]
   const gains = (['禄', '权', '科'] as const).map(starWith)
   return {
-    ...{ at, inReach, flank, starWith, gains, majors },
+    at,
+    inReach,
+    flank,
+    starWith,
+    gains,
+    majors,
     /** Whether 命宫 has one of these branches. */
     isIn: (branches: string) => branches.includes(branchOfIndex(soul)),
     /** The main stars of 命宫 are these, and no others. */
@@ -292,7 +297,10 @@ export function findPatterns(board: ZiweiBoard): FoundPattern[] {
     const [level, loss] = kind === 'bad' ? ['凶格', ''] : kind === 'plain' ? ['', ''] : levelOf(board, made)
     return [
       {
-        ...{ name, level, line, isOfOther },
+        name,
+        level,
+        line,
+        isOfOther,
         meaning: meaning + loss,
         evidence: evidenceOf(board, stars),
       },

@@ -59,7 +59,9 @@ export function runningAt(cast: ZiweiCast, askedDate: SolarDate, askedHour: numb
   const ofPalace = (name: string, index: number) => ({ name, index, pillar: pillarOf(cast.palaces[index]!) })
   return {
     ...counted,
-    ...{ timeIndex: isLate ? 12 : counted.hour, lunar, age },
+    timeIndex: isLate ? 12 : counted.hour,
+    lunar,
+    age,
     scopes: {
       decadal: decade && ofPalace(decade.isChildhood ? '童限' : '大限', decade.index),
       age: ofPalace('小限', limit),

@@ -20,25 +20,27 @@ export const sayingsOf = (board: ZiweiBoard, running: RunningPalaces): ZiweiSayi
     return [
       ...(note ? [{ category: '提示', name: title, description: note }] : []),
       ...tellPalace(board, index).map((description, at) => ({
-        ...{ category: '主星', name: `${stars[at]!.name}在${title}`, description },
+        category: '主星',
+        name: `${stars[at]!.name}在${title}`,
+        description,
       })),
       ...beside
         .filter(({ name }) => companionStars[name])
         .map(({ name }) => ({
-          ...{
-            category: '辅星',
-            name: `${name}在${title}`,
-            description: `${name}在${title}：${companionEffect(board, index, name)}`,
-          },
+          category: '辅星',
+          name: `${name}在${title}`,
+          description: `${name}在${title}：${companionEffect(board, index, name)}`,
         })),
       ...birthMutagens(board)
         .filter((each) => each.index === index)
         .map((each) => ({
-          ...{ category: '生年四化', name: `${each.star}化${each.tag}` },
+          category: '生年四化',
+          name: `${each.star}化${each.tag}`,
           description: tellMutagen(board, each),
         })),
       ...fliesFrom(board, index).map((flight) => ({
-        ...{ category: '飞星四化', name: `化${flight.type}入${palaceTitle(board, flight.targetIndex)}` },
+        category: '飞星四化',
+        name: `化${flight.type}入${palaceTitle(board, flight.targetIndex)}`,
         description: tellFlight(board, index, flight),
       })),
       ...lines

@@ -28,7 +28,12 @@ import { transformationsOf } from './transformations.ts'
 /** What the running decade, year, small limit and month say, by the palaces of the birth in which they lie. */
 
 const effectOf = (known: Partial<ZiweiEffect>): ZiweiEffect => ({
-  ...{ summary: '', career: '', wealth: '', love: '', health: '', advice: '' },
+  summary: '',
+  career: '',
+  wealth: '',
+  love: '',
+  health: '',
+  advice: '',
   ...known,
 })
 
@@ -106,7 +111,10 @@ function decadeReading(
   const field = (palace: string) => name + fieldOfDecade(board, index, palace)
   const effect = effectOf({
     summary: `${isChildhood ? '还没有起大限，这一年' : '这十年'}${focusOf(board, index, `${name}命宫`, age)}`,
-    ...{ career: field('官禄'), wealth: field('财帛'), love: field('夫妻'), health: field('疾厄') },
+    career: field('官禄'),
+    wealth: field('财帛'),
+    love: field('夫妻'),
+    health: field('疾厄'),
     advice: adviceOf(board, mutagens, age),
   })
   return {
@@ -146,8 +154,10 @@ function yearReading(board: ZiweiBoard, year: RunningPalace, age: number): Ziwei
       age,
       effectOf({
         summary: adviceOf(board, mutagens, age),
-        ...{ career: within('官禄'), wealth: within('财帛', '田宅') },
-        ...{ love: within('夫妻'), health: within('疾厄') },
+        career: within('官禄'),
+        wealth: within('财帛', '田宅'),
+        love: within('夫妻'),
+        health: within('疾厄'),
       }),
     ),
     branchEffect: {

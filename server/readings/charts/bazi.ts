@@ -43,7 +43,9 @@ function readingFor(chart: JsonRecord) {
   const [first] = periods
   return readingOf(
     judge({
-      ...{ pillars, isMale: sexOf(chart.gender) !== '女', nowYear },
+      pillars,
+      isMale: sexOf(chart.gender) !== '女',
+      nowYear,
       periods: periods.map((each) => ({
         ...each,
         isCurrent: each.startYear <= nowYear && nowYear <= each.endYear,

@@ -29,7 +29,12 @@ test('the 命盘 of a summer birth is cast for standard time, as on its own page
   await shallowMount(FortuneCard).vm.goToYinpanQimen()
   const query = new URLSearchParams(open.mock.lastCall![0].split('?')[1])
   expect(readResultParams('qimen_result_params', query.get('paramsKey')!)).toMatchObject({
-    ...{ year: 1988, month: 7, day: 1, hour: 12, minute: 10, panMode: '命盘' },
+    year: 1988,
+    month: 7,
+    day: 1,
+    hour: 12,
+    minute: 10,
+    panMode: '命盘',
   })
 })
 

@@ -32,9 +32,18 @@ export function reportFormOf({
   lifeContext,
 }: ReportBirth): VipReportForm {
   return {
-    ...{ name: name.trim(), gender, year: date.year, month: date.month, day: date.day, solar: 1 },
-    ...{ hour: time?.hour ?? null, minute: time?.minute ?? null, hourIdx: time ? doubleHour(time.hour) : 0 },
-    ...{ city: city?.name ?? '', longitude: city?.longitude ?? null, latitude: city?.latitude ?? null },
+    name: name.trim(),
+    gender,
+    year: date.year,
+    month: date.month,
+    day: date.day,
+    solar: 1,
+    hour: time?.hour ?? null,
+    minute: time?.minute ?? null,
+    hourIdx: time ? doubleHour(time.hour) : 0,
+    city: city?.name ?? '',
+    longitude: city?.longitude ?? null,
+    latitude: city?.latitude ?? null,
     dstNoAdjust: dstNoAdjust || !hadMainlandSummers(city?.name ?? ''),
     lifeContext: { ...lifeContext },
   }

@@ -26,8 +26,18 @@ beforeEach(() => {
 })
 
 const member: MemberPick = {
-  ...{ id: 1, name: '周晓岚', gender: 2, role: '', birthYear: 1990, birthMonth: 5, birthDay: 6 },
-  ...{ birthHour: 23, birthMinute: 30, calendarType: 'lunar', birthPlace: '成都市', birthLongitude: null },
+  id: 1,
+  name: '周晓岚',
+  gender: 2,
+  role: '',
+  birthYear: 1990,
+  birthMonth: 5,
+  birthDay: 6,
+  birthHour: 23,
+  birthMinute: 30,
+  calendarType: 'lunar',
+  birthPlace: '成都市',
+  birthLongitude: null,
   mbtiType: '',
 }
 

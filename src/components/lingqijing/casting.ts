@@ -73,9 +73,15 @@ function recordOf(
   const { upper, middle, lower, patternCode } = cast
   return {
     id: Date.now(),
-    ...{ matter, method, castDate: isoDate(moment), castTime: clockText(moment) },
+    matter,
+    method,
+    castDate: isoDate(moment),
+    castTime: clockText(moment),
     seed: method === 'random' ? meta.seed : '',
-    ...{ upper, middle, lower, patternCode },
+    upper,
+    middle,
+    lower,
+    patternCode,
     title: `${gua.name} · ${gua.symbol}`,
   }
 }

@@ -144,10 +144,25 @@ const patternTitles: Rules = [
 ]
 
 const shortLabels: Record<string, string> = {
-  ...{ trend: '断语', base: '基础', material: '补充', risk: '警示', advice: '建议', time: '应期' },
-  ...{ overview: '总论', career: '事业', wealth: '财运', marriage: '婚姻', health: '健康', disaster: '灾祸' },
-  ...{ children: '子女', study: '学业', personality: '性格', family: '六亲', fortune: '运势' },
-  ...{ environment: '方位', destiny: '命格' },
+  trend: '断语',
+  base: '基础',
+  material: '补充',
+  risk: '警示',
+  advice: '建议',
+  time: '应期',
+  overview: '总论',
+  career: '事业',
+  wealth: '财运',
+  marriage: '婚姻',
+  health: '健康',
+  disaster: '灾祸',
+  children: '子女',
+  study: '学业',
+  personality: '性格',
+  family: '六亲',
+  fortune: '运势',
+  environment: '方位',
+  destiny: '命格',
 }
 const labelOf = (key: string) => (Object.hasOwn(shortLabels, key) ? shortLabels[key] : undefined)
 

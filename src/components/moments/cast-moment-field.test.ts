@@ -12,7 +12,11 @@ test('who takes a moment from the lunar calendar can check it there', async () =
   const { vm } = openPage<InstanceType<typeof page>>(page)
   const field = mount(CastMomentField, { props: { page: vm } })
   const pick = {
-    ...{ year: 1991, month: 7, day: 12, hour: 12, minute: 30 },
+    year: 1991,
+    month: 7,
+    day: 12,
+    hour: 12,
+    minute: 30,
     displayText: '农历1991年六月初一 12时30分（公历1991年7月12日）',
   }
   field.getComponent(DatetimePickerModal).vm.$emit('confirm', pick as never)

@@ -72,7 +72,12 @@ test('a person born before all lists of years keeps his year', async () => {
   tap('开始排盘')
   const [form] = await castBirths(1)
   expect(form).toEqual({
-    ...{ year: 1898, month: 3, day: 5, hour: 0, minute: 35, sunAhead: 0 },
+    year: 1898,
+    month: 3,
+    day: 5,
+    hour: 0,
+    minute: 35,
+    sunAhead: 0,
     gender: '男',
     memberName: '周先生',
   })

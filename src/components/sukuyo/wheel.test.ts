@@ -4,8 +4,15 @@ import { encodeSvgDataUrl } from '@/utils/svg'
 import { drawSukuyoChartCell, drawSukuyoChartSvg, drawSukuyoMatchSvg, sukuyoSectorPath } from './wheel'
 
 const cell = (offset: number, more: Partial<SukuyoRingCell> = {}): SukuyoRingCell => ({
-  ...{ offset, index: offset, name: '昴', role: '荣', tone: 'good', today: false, partner: false },
-  ...{ liuhai: '', band: '' },
+  offset,
+  index: offset,
+  name: '昴',
+  role: '荣',
+  tone: 'good',
+  today: false,
+  partner: false,
+  liuhai: '',
+  band: '',
   ...more,
 })
 const drawn = (svg: string) => new DOMParser().parseFromString(svg, 'image/svg+xml').documentElement
@@ -39,8 +46,15 @@ const names = [
 for (const [what, name, shown] of names)
   test(`${what} stays whole in the middle of the wheel`, () => {
     const own: SukuyoMatchCell = {
-      ...{ offset: 0, index: 0, name: '昴', roleA: '命', roleB: '命', toneA: 'careful', toneB: 'careful' },
-      ...{ natalA: true, natalB: true },
+      offset: 0,
+      index: 0,
+      name: '昴',
+      roleA: '命',
+      roleB: '命',
+      toneA: 'careful',
+      toneB: 'careful',
+      natalA: true,
+      natalB: true,
     }
     const svg = drawSukuyoMatchSvg([own], { nameA: name, nameB: '', family: '命' })
     const words = [...drawn(svg).querySelectorAll('text')].map(({ textContent }) => textContent)

@@ -102,7 +102,13 @@ function withBothTexts(base: Notes, theirs: Notes, mine: Notes, joined: Notes): 
   const copies = lost.map(({ mutationId, ...save }) => ({ save, id: String(mutationId) }))
   const notes: Fields[] = copies.map(({ save, id }) => ({
     ...theirs.notes.find((note) => note.id === save.id),
-    ...{ id, content: save.content, version: 0, revision: 0, aiCount: 0, pending: true, purged: false },
+    id,
+    content: save.content,
+    version: 0,
+    revision: 0,
+    aiCount: 0,
+    pending: true,
+    purged: false,
   }))
   for (const note of notes) if (!note.deletedAt) note.conflict = true
   const saves = copies.map(({ save: { sent: _, ...save }, id }) => {

@@ -21,7 +21,13 @@ const timesAsked = () => server.sent.filter(({ url }) => url.endsWith('-detail')
 
 async function open(more = {}) {
   const { vm } = openPage<InstanceType<typeof page>>(page, {
-    ...{ year: '2027', month: '1', day: '5', hour: '15', minute: '20', matter: '手机丢了能找回吗', ...more },
+    year: '2027',
+    month: '1',
+    day: '5',
+    hour: '15',
+    minute: '20',
+    matter: '手机丢了能找回吗',
+    ...more,
   })
   await vi.waitFor(() => expect(vm.hasChart).toBe(true))
   return vm

@@ -52,7 +52,10 @@ export function readQimenCast(query: PageQuery, storeKey = qimenParamsKey): Qime
   const word = (name: string, otherwise = '') => (isGiven(given[name]) ? String(given[name]) : otherwise)
   const isSet = (name: string) => (stored ? Boolean(given[name]) : given[name] === '1')
   return {
-    ...{ year: part('year'), month: part('month'), day: part('day'), hour: part('hour') },
+    year: part('year'),
+    month: part('month'),
+    day: part('day'),
+    hour: part('hour'),
     // Somebody else's hour has nothing to do with the minute of this clock.
     minute: part('minute', isGiven(given.hour) ? 0 : clock.minute),
     sunAhead: sunAheadIn(given),

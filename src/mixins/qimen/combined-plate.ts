@@ -29,7 +29,8 @@ export const combinedPlate = defineComponent({
       void this.buildPlate('onHecanSelectCase', {
         request: {
           ...this.plateRequest(readCastTime(record), asked),
-          ...{ qiJu: word('qiJu', 'zhirun'), schoolType: '' },
+          qiJu: word('qiJu', 'zhirun'),
+          schoolType: '',
         },
         show: (plate) =>
           (this.hecanPanData = plate && {

@@ -52,9 +52,20 @@ export const lessons = defineComponent({
         const { yearGan, yearZhi, monthGan, monthZhi, dayGan, dayZhi, hourGan, hourZhi } = chartInfo
         return {
           action: 'computeKeshi',
-          ...{ yearGan, yearZhi, monthGan, monthZhi, dayGan, dayZhi, hourGan, hourZhi },
-          ...{ year: moment.year, month: moment.month, day: moment.day, hour: moment.hour },
-          ...{ minute: moment.minute, lunarMonth: 0 },
+          yearGan,
+          yearZhi,
+          monthGan,
+          monthZhi,
+          dayGan,
+          dayZhi,
+          hourGan,
+          hourZhi,
+          year: moment.year,
+          month: moment.month,
+          day: moment.day,
+          hour: moment.hour,
+          minute: moment.minute,
+          lunarMonth: 0,
           difen: key === 'main' ? chuanrenDifen : hourZhi,
         }
       },

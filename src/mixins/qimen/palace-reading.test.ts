@@ -21,7 +21,13 @@ const readings = () => server.sent.filter(({ url }) => url.endsWith('qimen-main-
 
 async function open(more = {}) {
   const opened = openPage<InstanceType<typeof page>>(page, {
-    ...{ year: '2006', month: '5', day: '23', hour: '19', minute: '45', matter: '求财', ...more },
+    year: '2006',
+    month: '5',
+    day: '23',
+    hour: '19',
+    minute: '45',
+    matter: '求财',
+    ...more,
   })
   await vi.waitFor(() => expect(opened.vm.hasChart).toBe(true))
   return opened

@@ -49,7 +49,12 @@ export function detailRequest(page: Plates, kind: QimenPlateKind): QimenPalaceDe
     matter: kind === 'main' ? page.matter : '',
     gender: page.gender,
     palaces: plate.palaces.map(({ id, star, door, god, stemSky, stemEarth }) => ({
-      ...{ id, star, door, god, stemSky, stemEarth },
+      id,
+      star,
+      door,
+      god,
+      stemSky,
+      stemEarth,
     })),
   }
 }

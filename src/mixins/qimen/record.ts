@@ -106,7 +106,12 @@ export const record = defineComponent({
         ...Object.fromEntries(
           commonFields.filter((name) => name in first).map((name) => [name, first[name]]),
         ),
-        ...{ id: Date.now(), ...moment, customJu, qiJu, matter, consultMode },
+        id: Date.now(),
+        ...moment,
+        customJu,
+        qiJu,
+        matter,
+        consultMode,
         gender: gender === '女' ? '坤造' : '乾造',
         dateStr: panType ? momentText(moment) : `${dateText(moment)} ${moment.hour}时`,
         createTime: formatDateTimeMinute(),

@@ -6,8 +6,12 @@ import { privateState } from '../private-state'
 
 /** A moment under the names that it has on a page. */
 export const momentFields = ({ year, month, day, hour, minute, sunAhead }: CastTime) => ({
-  ...{ currentYear: year, currentMonth: month, currentDay: day },
-  ...{ currentHour: hour, currentMinute: minute, sunAhead },
+  currentYear: year,
+  currentMonth: month,
+  currentDay: day,
+  currentHour: hour,
+  currentMinute: minute,
+  sunAhead,
 })
 
 const askedOf = privateState(() => ({ moment: null as CastTime | null }))

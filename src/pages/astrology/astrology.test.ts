@@ -187,9 +187,19 @@ test('people from the groups take the places of all; only a typed birth that wou
   const ask = vi.fn<typeof feedback.modal>().mockResolvedValue({ confirm: false, cancel: true })
   useFake(feedback, { modal: ask })
   const pick = (id: number, name: string, birthHour: number | null): MemberPick => ({
-    ...{ id, name, gender: 1, role: '', calendarType: 'solar', mbtiType: '' },
-    ...{ birthYear: 1962, birthMonth: 11, birthDay: id, birthHour, birthMinute: birthHour && 0 },
-    ...{ birthPlace: '北京市', birthLongitude: null },
+    id,
+    name,
+    gender: 1,
+    role: '',
+    calendarType: 'solar',
+    mbtiType: '',
+    birthYear: 1962,
+    birthMonth: 11,
+    birthDay: id,
+    birthHour,
+    birthMinute: birthHour && 0,
+    birthPlace: '北京市',
+    birthLongitude: null,
   })
   const names = () => vm.participants.map(({ name }) => name)
   const before = names()

@@ -18,9 +18,19 @@ test('an hour on goes over the end of a year, and not beyond the last one', () =
 })
 
 const member: MemberPick = {
-  ...{ id: 1, name: '林一', gender: 1, role: '', calendarType: 'lunar', mbtiType: '' },
-  ...{ birthYear: 1990, birthMonth: 6, birthDay: 5, birthHour: 0, birthMinute: 3 },
-  ...{ birthPlace: '广东省 佛山市', birthLongitude: null },
+  id: 1,
+  name: '林一',
+  gender: 1,
+  role: '',
+  calendarType: 'lunar',
+  mbtiType: '',
+  birthYear: 1990,
+  birthMonth: 6,
+  birthDay: 5,
+  birthHour: 0,
+  birthMinute: 3,
+  birthPlace: '广东省 佛山市',
+  birthLongitude: null,
 }
 
 /** Points of an atlas, to a tenth of a degree. */
@@ -43,6 +53,9 @@ test.each([
 test('what a record doesn’t know stays open', () => {
   const gaps = { birthYear: 1850, birthMinute: null, birthPlace: '美国 旧金山', birthLongitude: -122.4 }
   expect(buildAstrologyMemberInput({ ...member, ...gaps })).toMatchObject({
-    ...{ date: '', time: '', place: null, told: '美国 旧金山' },
+    date: '',
+    time: '',
+    place: null,
+    told: '美国 旧金山',
   })
 })

@@ -29,7 +29,11 @@ export const defaultAstrologyPlace: PickedPlace = {
 }
 
 export const emptyBirth = (): StarBirth => ({
-  ...{ name: '', date: '', time: '', place: null, occurrence: 'earlier' },
+  name: '',
+  date: '',
+  time: '',
+  place: null,
+  occurrence: 'earlier',
 })
 
 /** The years for which there are positions. */
@@ -83,13 +87,15 @@ export const momentInputOf = (
   { date, time, place, occurrence }: StarMoment,
   houseSystem: AstrologyHouseSystem,
 ): AstrologyMomentInput => ({
-  ...{ date, time },
+  date,
+  time,
   latitude: String(place?.latitude ?? ''),
   longitude: String(place?.longitude ?? ''),
   timezone: place?.timezone ?? '',
   place: 'custom',
   placeLabel: place?.placeLabel ?? '',
-  ...{ occurrence, houseSystem },
+  occurrence,
+  houseSystem,
 })
 
 const longestName = 100

@@ -47,8 +47,11 @@ const ownHouses: Partial<Record<AstrologyChartType, AstrologyHouseSystem>> = {
 }
 
 const exampleBirth = (): StarBirth => ({
-  ...{ name: ownName, date: '1990-06-15', time: '12:00' },
-  ...{ place: defaultAstrologyPlace, occurrence: 'earlier' },
+  name: ownName,
+  date: '1990-06-15',
+  time: '12:00',
+  place: defaultAstrologyPlace,
+  occurrence: 'earlier',
 })
 
 const freshForm = (now = currentStarMoment()) => ({
@@ -150,7 +153,8 @@ export const starForm = defineComponent({
       const birth = chartType === 'sky' ? emptyBirth() : this.birth
       return {
         ...momentInputOf(birth, castHouseSystem),
-        ...{ chartType, aspectMode },
+        chartType,
+        aspectMode,
         ...(this.hasTarget && { target: momentInputOf(this.target, castHouseSystem) }),
         ...(chartType === 'harmonic' && { harmonic: this.harmonic ?? 0 }),
         ...(chartType === 'tertiary' && { tertiaryMethod: this.tertiaryMethod }),

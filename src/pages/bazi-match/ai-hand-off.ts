@@ -20,12 +20,17 @@ export const aiHandOff = defineComponent({
       if (!fullA || !fullB) return null
       const matchName = matchTypeName(this.matchType)
       return {
-        ...{ type: 'bazi-match', typeName: '八字合婚', title: `${nameA} · ${nameB}` },
+        type: 'bazi-match',
+        typeName: '八字合婚',
+        title: `${nameA} · ${nameB}`,
         persons: [
           { side: '甲方', gender: genderText(this.genderA), birthTime: birthTimeA, bazi: fullA },
           { side: '乙方', gender: genderText(this.genderB), birthTime: birthTimeB, bazi: fullB },
         ],
-        ...{ matchName, finalResult, oldResult, newResult },
+        matchName,
+        finalResult,
+        oldResult,
+        newResult,
       }
     },
     setData(patch: JsonRecord): void {

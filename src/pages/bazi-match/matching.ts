@@ -80,7 +80,10 @@ export const matching = defineComponent({
       let failure = '服务器没有回应，请稍后再试'
       try {
         const rules = await computeApi.hehun({
-          ...{ baziA: fullA, baziB: fullB, genderA, genderB },
+          baziA: fullA,
+          baziB: fullB,
+          genderA,
+          genderB,
           matchType: this.matchType,
         })
         if (!isWanted()) return
@@ -88,7 +91,11 @@ export const matching = defineComponent({
         this.oldResult = readHehunResult(rules)
         failure = '辅助论断没有算出来，请重试'
         const request = {
-          ...{ action: 'compare' as const, fullA, fullB, genderA, genderB },
+          action: 'compare' as const,
+          fullA,
+          fullB,
+          genderA,
+          genderB,
           matchType: this.matchType === 'zonghe' ? ('hunpei' as const) : this.matchType,
           oldScore: this.oldResult.totalScore,
           year: new Date().getFullYear(),

@@ -11,7 +11,9 @@ import { request } from './request'
 /** The verdicts without the many sayings that follow from them. */
 function shortReading({ summary, currentYunLine, judgement, dayun, liunian }: LunduanV3Result): JsonRecord {
   return {
-    ...{ summary, currentYunLine, judgement },
+    summary,
+    currentYunLine,
+    judgement,
     daYun: dayun.map(({ pillar, startYear, endYear, grade }) => `${startYear}-${endYear} ${pillar} ${grade}`),
     liuNian: liunian.map(({ year, pillar, grade, focus }) => `${year} ${pillar} ${grade} ${focus}`.trim()),
   }
@@ -33,11 +35,16 @@ export const aiHandOff = defineComponent({
       // Questions that begin with “when” are answered by these.
       const daYunList = input?.daYun.map(({ pillar, startYear, endYear, startAge }) => ({
         ganZhi: pillar,
-        ...{ startYear, endYear, startAge },
+        startYear,
+        endYear,
+        startAge,
       }))
       if (panType === 'bazi-mingli')
         return {
-          ...{ type: panType, typeName: '命理论断', ...person, daYunList },
+          type: panType,
+          typeName: '命理论断',
+          ...person,
+          daYunList,
           lunduan: this.frameReading && shortReading(this.frameReading),
         }
       const { shiShen, hiddenGan, naYin, changSheng, kongWang, shenSha, specialPillars } = this
@@ -48,9 +55,21 @@ export const aiHandOff = defineComponent({
         typeName: '八字',
         ...person,
         dayGan: basic.dayGan,
-        ...{ shiShen, hiddenGan, naYin, changSheng, kongWang, shenSha, specialPillars },
-        ...{ currentDayun, currentLiunian, currentLiuyue, daYunList },
-        ...{ fendinging, jiuxingResult, chuangongResult, gongduResult },
+        shiShen,
+        hiddenGan,
+        naYin,
+        changSheng,
+        kongWang,
+        shenSha,
+        specialPillars,
+        currentDayun,
+        currentLiunian,
+        currentLiuyue,
+        daYunList,
+        fendinging,
+        jiuxingResult,
+        chuangongResult,
+        gongduResult,
       }
     },
   },

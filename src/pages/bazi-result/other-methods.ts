@@ -32,14 +32,20 @@ export const otherMethods = defineComponent({
         matter: '命理分析',
         fromBazi: 1,
         hourNote: this.hourNote || undefined,
-        ...{ yearGZ: pillars.year, monthGZ: pillars.month, dayGZ: pillars.day, hourGZ: pillars.hour },
+        yearGZ: pillars.year,
+        monthGZ: pillars.month,
+        dayGZ: pillars.day,
+        hourGZ: pillars.hour,
       })
     },
     goToMatch(): void {
       const { timestamp, gender, name, birthClock, sunAhead, hourNote } = this
       const person = {
-        ...{ timestampA: timestamp, genderA: gender, nameA: name === unnamed ? undefined : name },
-        ...{ birthClockA: birthClock, sunAheadA: sunAhead || undefined },
+        timestampA: timestamp,
+        genderA: gender,
+        nameA: name === unnamed ? undefined : name,
+        birthClockA: birthClock,
+        sunAheadA: sunAhead || undefined,
         hourNoteA: hourNote || undefined,
       }
       pages.open(pageUrlWithQuery('bazi-match/bazi-match', person))

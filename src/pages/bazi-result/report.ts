@@ -46,7 +46,7 @@ export const report = defineComponent({
       const answer = await requestBaziReport(
         kind === 'v3'
           ? { ...input, ...person, reportVersion: 3 }
-          : { ...{ basic, gender, nowYear }, ...person, reportScope: 'reference' },
+          : { basic, gender, nowYear, ...person, reportScope: 'reference' },
       )
       return answer.report
     },

@@ -17,7 +17,12 @@ export const sharing = defineComponent({
     shareState(): JsonRecord {
       const { name, gender, birthTime, basic, shiShen, naYin, frameReading: reading } = this
       return {
-        ...{ name, gender, birthTime, basic, shiShen, naYin },
+        name,
+        gender,
+        birthTime,
+        basic,
+        shiShen,
+        naYin,
         interpretations: readingsToShare(
           null,
           ['总论', reading?.summary.join('\n')],

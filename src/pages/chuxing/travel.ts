@@ -129,7 +129,14 @@ export const travel = defineComponent({
         },
         baseData: {
           type: 'chuxing_case',
-          ...{ dateStr, openedAt, lunarDate, ganzhiDay, baseNumber, shichen, totalNumber, isJi },
+          dateStr,
+          openedAt,
+          lunarDate,
+          ganzhiDay,
+          baseNumber,
+          shichen,
+          totalNumber,
+          isJi,
         },
       }
     },

@@ -185,7 +185,9 @@ test('another phone shows for which name a sign was drawn, and the spirit of a y
   const nameAgain = reopened('qiaolian', ids[1]!)
   expect([nameAgain.qiaolianMode, nameAgain.inputText]).toEqual(['name', '今日好'])
   expect(reopened('tuiyun', ids[0]!).tuiyunResult).toMatchObject({
-    ...{ age: 25, yunqiGuaci: '', liunianName: '病符' },
+    age: 25,
+    yunqiGuaci: '',
+    liunianName: '病符',
     liunianGuaci: year.tuiyunResult!.liunianGuaci,
   })
 })

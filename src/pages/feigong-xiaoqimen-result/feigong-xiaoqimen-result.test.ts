@@ -13,23 +13,32 @@ import page from './feigong-xiaoqimen-result.vue'
 const sign = (name: string, jixi: string) => ({ name, dizhi: '午', jixi, duanyu: `${name}之断` })
 
 const palaces = [4, 9, 2, 3, 5, 7, 8, 1, 6].map((gong) => ({
-  ...{ id: gong, cornerDizhi: '', bottomDizhi: '', bamenText: '休', doorColor: '#000000' },
+  id: gong,
+  cornerDizhi: '',
+  bottomDizhi: '',
+  bamenText: '休',
+  doorColor: '#000000',
   stemList: [{ char: '辛', color: '#000000' }],
   raw: {
-    ...{
-      gong,
-      gongName: `第${gong}宫`,
-      wuxing: '火',
-      tiangan: ['辛'],
-      bamen: { name: '休', duanyu: '宜静' },
-    },
-    ...{ yuanshen: [sign('青龙', '黄')], tianxing: [sign('破', '黑')] },
-    ...{ isDayGanGong: gong === 9, isQinglongGong: gong === 9, isMingGong: gong === 5 },
+    gong,
+    gongName: `第${gong}宫`,
+    wuxing: '火',
+    tiangan: ['辛'],
+    bamen: { name: '休', duanyu: '宜静' },
+    yuanshen: [sign('青龙', '黄')],
+    tianxing: [sign('破', '黑')],
+    isDayGanGong: gong === 9,
+    isQinglongGong: gong === 9,
+    isMingGong: gong === 5,
   },
 }))
 const chart = {
   chartData: {
-    ...{ shiDizhi: '巳', dayGanZhi: '辛巳', qinglongGong: 9, qinglongGua: '离', mingGong: { gong: 5 } },
+    shiDizhi: '巳',
+    dayGanZhi: '辛巳',
+    qinglongGong: 9,
+    qinglongGua: '离',
+    mingGong: { gong: 5 },
   },
   outerRing: { 午: { ys: '青龙', ysJixi: '黄', tx: '破', txJixi: '黑' } },
   displayPalaces: palaces,

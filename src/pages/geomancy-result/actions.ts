@@ -24,9 +24,14 @@ export const actions = defineComponent({
       if (!this.result) return null
       const { meta, input, ...read } = this.result
       return {
-        ...{ type: 'geomancy', typeName: '西方地占' },
-        ...{ matter: meta.matter, topic: meta.topic.label, castDate: this.castDate, castTime: this.castTime },
-        ...{ mothers: input.motherLabels, ...read },
+        type: 'geomancy',
+        typeName: '西方地占',
+        matter: meta.matter,
+        topic: meta.topic.label,
+        castDate: this.castDate,
+        castTime: this.castTime,
+        mothers: input.motherLabels,
+        ...read,
       }
     },
     /** In words, for whoever opens a shared link. */

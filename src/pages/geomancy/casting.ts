@@ -52,10 +52,15 @@ const recordOf = (
   castAt: MinuteDate,
 ): HistoryRecord => ({
   id: Date.now(),
-  ...{ matter, topicKey: meta.topic.key, topicLabel: meta.topic.label, method },
-  ...{ castDate: isoDate(castAt), castTime: clockText(castAt) },
+  matter,
+  topicKey: meta.topic.key,
+  topicLabel: meta.topic.label,
+  method,
+  castDate: isoDate(castAt),
+  castTime: clockText(castAt),
   seed: method === 'random' ? seed : '',
   motherKeys: input.motherKeys,
-  ...{ title: focus.house.label, verdictLabel: verdict.label },
+  title: focus.house.label,
+  verdictLabel: verdict.label,
   createTime: formatDateTimeMinute(),
 })

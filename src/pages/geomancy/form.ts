@@ -48,7 +48,9 @@ export const form = defineComponent({
     cast(): GeomancyCast {
       return {
         matter: this.matter.trim(),
-        ...{ topicKey: this.topicKey, method: this.method, seed: this.seed },
+        topicKey: this.topicKey,
+        method: this.method,
+        seed: this.seed,
         motherKeys: this.manualMothers.map((figure) => figure?.key ?? ''),
       }
     },

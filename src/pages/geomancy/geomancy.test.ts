@@ -54,8 +54,11 @@ test('what is kept is the chart that opens, also right after a change', async ()
     focus: { house: { label: string } }
   }
   expect(record).toMatchObject({
-    ...{ matter: '能不能和好', topicLabel: '感情', motherKeys: input.motherKeys },
-    ...{ verdictLabel: verdict.label, title: focus.house.label },
+    matter: '能不能和好',
+    topicLabel: '感情',
+    motherKeys: input.motherKeys,
+    verdictLabel: verdict.label,
+    title: focus.house.label,
   })
   expect(record!.createTime).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d$/)
   const url = String(vi.mocked(pages.open).mock.calls[0]![0])

@@ -82,7 +82,10 @@ export const analysis = defineComponent({
       this.loading = true
       try {
         const result = await computeChart('haoma', request, {
-          ...{ silent: true, once: true, loading: false, timeout: timeoutMs },
+          silent: true,
+          once: true,
+          loading: false,
+          timeout: timeoutMs,
           read: readHaomaResult,
         })
         if (!isWanted()) return
@@ -152,7 +155,10 @@ export const analysis = defineComponent({
         baseData: {
           type: 'haoma_case',
           dateStr: `${year}年${month}月${day}日 ${hour}时${new Date().getMinutes()}分`,
-          ...{ phoneNo: asked.phoneNo, gender: asked.gender, carrier, carrierName },
+          phoneNo: asked.phoneNo,
+          gender: asked.gender,
+          carrier,
+          carrierName,
           summaryLevel: summary?.level ?? '',
           totalScore: scoring?.totalScore ?? 0,
         },

@@ -21,7 +21,9 @@ export function countStars({ groupsShenCnt }: Pick<HaomaResult, 'groupsShenCnt'>
   const counts = Object.entries(groupsShenCnt).sort(([, one], [, other]) => other - one)
   const most = Math.max(1, ...counts.map(([, count]) => count))
   return counts.map(([name, count]) => ({
-    ...{ name, count, pct: Math.round((count / most) * 100) },
+    name,
+    count,
+    pct: Math.round((count / most) * 100),
     tone: toneOf(name, ['生气', '天医', '延年'].includes(name) ? 'ji' : 'xi'),
   }))
 }
@@ -85,7 +87,9 @@ export function readStars(result: HaomaResult): StarReading[] {
       return true
     })
     return {
-      ...{ name, combos, texts: texts.map(splitLabel) },
+      name,
+      combos,
+      texts: texts.map(splitLabel),
       type: result.resultsShenType[at] ?? '',
       count: result.groupsShenCnt[name] ?? 1,
       tone: toneOf(name, result.resultsJx[at] === 'ji' ? 'ji' : 'xi'),

@@ -80,8 +80,10 @@ describe.each(minutes)('$year-$month-$day $hour:$minute', (moment) => {
     expect(liuyaoDisplay!.yaoDisplay).toEqual(rows)
     expect(pans.liuyao!.paiPan.bianGua.guaName).toBe(page.display.bianGua.guaName)
     expect(liuyaoDisplay).toMatchObject({
-      ...{ benGong: page.display.benGuaGong, bianGong: page.display.bianGuaGong },
-      ...{ yuePo: page.display.reportMetadata.yuePo, kongWang: page.display.kongWangDay },
+      benGong: page.display.benGuaGong,
+      bianGong: page.display.bianGuaGong,
+      yuePo: page.display.reportMetadata.yuePo,
+      kongWang: page.display.kongWangDay,
     })
   })
 

@@ -17,14 +17,24 @@ export const qimenPalaces = ({ palaces }: JieyouQimenPlateDisplay): QimenPalace[
   palaces.map(({ id, god, star, door, doorStyle, menpo, showKongWang, stemSkyList, stemEarthList }) => {
     const problems = { menpo, jixing: false, rumu: false }
     return {
-      ...{ id, god, star, door, doorStyle, showKongWang, problems },
+      id,
+      god,
+      star,
+      door,
+      doorStyle,
+      showKongWang,
+      problems,
       stemSky: charsOf(stemSkyList),
       stemEarth: charsOf(stemEarthList),
       stemSkyList: unmarked(stemSkyList),
       stemEarthList: unmarked(stemEarthList),
       surface: { id, problems, colors: {}, branches: [], showKongWang },
       // Nothing of this is drawn on a board that can't be tapped.
-      ...{ name: '', diDoor: '', yinGan: '', juNum: '', yinYangDun: '' },
+      name: '',
+      diDoor: '',
+      yinGan: '',
+      juNum: '',
+      yinYangDun: '',
       hasKeZhu: false,
       zibaiFeixing: null,
     }
@@ -51,8 +61,11 @@ export function liurenLayout(chart: JieyouLiurenPan): LiurenLayout {
     const heavenly = (earth && pan.tianPan[branches.indexOf(earth)]) || ''
     const tone = classOf(heavenly)
     return {
-      ...{ tianJiang: rider(heavenly), tianPan: heavenly, tianGan: tianGan[heavenly] },
-      ...{ tianJiangClass: tone, tianPanClass: tone },
+      tianJiang: rider(heavenly),
+      tianPan: heavenly,
+      tianGan: tianGan[heavenly],
+      tianJiangClass: tone,
+      tianPanClass: tone,
     }
   })
   const { chuChuan, zhongChuan, moChuan } = sanChuan
@@ -74,11 +87,19 @@ export function liurenLayout(chart: JieyouLiurenPan): LiurenLayout {
 const positionOf = (row: JieyouJinkouRow): KeshiPosition => {
   const { gan, zhi, name, wuxing, inner, outer, isYong, isKong, motionTagsArr, shenshaRows } = row
   return {
-    ...{ gan, zhi, name, wuxing, isYong, isKong, motionTagsArr },
+    gan,
+    zhi,
+    name,
+    wuxing,
+    isYong,
+    isKong,
+    motionTagsArr,
     wuxingStatusInner: inner,
     wuxingStatusOuter: outer,
     shensha: shenshaRows.flat(),
-    ...{ ganzhi: gan + zhi, yinyang: '', wuxingStatus: '' },
+    ganzhi: gan + zhi,
+    yinyang: '',
+    wuxingStatus: '',
   }
 }
 

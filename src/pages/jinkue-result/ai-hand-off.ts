@@ -17,8 +17,14 @@ export const aiHandOff = defineComponent({
       const { renyuan, guishen, jiangshen, difenDisplay } = this
       const places = { 人元: renyuan, 贵神: guishen, 将神: jiangshen, 地分: difenDisplay }
       return {
-        ...{ type: 'jinkue', typeName: '金口诀', timestamp, dateStr: dateDisplay, matter },
-        ...{ kongWang: rikong, yuejiang, ganZhi: practicalRequest.ganZhi },
+        type: 'jinkue',
+        typeName: '金口诀',
+        timestamp,
+        dateStr: dateDisplay,
+        matter,
+        kongWang: rikong,
+        yuejiang,
+        ganZhi: practicalRequest.ganZhi,
         siwei: Object.entries(places).map(([name, place]) => rowOf(place.name || name, place)),
         shenSha: Object.fromEntries(
           Object.entries(places).flatMap(([name, { shensha }]) =>
@@ -43,7 +49,12 @@ export const aiHandOff = defineComponent({
 })
 
 const rowOf = (name: string, { gan, zhi, wuxing, wuxingStatus: status, isKong }: KeshiPosition) => ({
-  ...{ name, gan, zhi, wuxing, status, isKong },
+  name,
+  gan,
+  zhi,
+  wuxing,
+  status,
+  isKong,
 })
 
 const signOf = ({ gan, zhi, name: jiang, yinyang }: KeshiPosition) => ({ gan, zhi, jiang, yinyang })
@@ -54,7 +65,10 @@ function shortReading(reading: JinkueReading): JsonRecord {
   const { siweiRelations, yingqiItems, combinedSections, integratedItems } = reading
   const sections = combinedSections.length ? combinedSections : integratedItems
   const core = {
-    ...{ keTi, fandingFanwei, conclusion: conclusionText.slice(0, 600), kongSummary },
+    keTi,
+    fandingFanwei,
+    conclusion: conclusionText.slice(0, 600),
+    kongSummary,
     yongYaoQushi: yongYaoQushiText,
     siweiRelations: siweiRelations.slice(0, 6).map(({ rel, duanyu }) => `${rel}：${duanyu.slice(0, 120)}`),
     yingqi: yingqiItems.slice(0, 4).map(({ method, result }) => `${method}：${result}`),

@@ -38,8 +38,14 @@ const calendarAt = ({ year, month, day, hour, minute }: MinuteDate) =>
 const earthModes: Record<string, string> = { number: '报数', shizhi: '时支', fangwei: '方位' }
 
 const pillarSigns = ({ year, month, day, hour }: Pillars) => ({
-  ...{ yearGan: year[0]!, yearZhi: year[1]!, monthGan: month[0]!, monthZhi: month[1]! },
-  ...{ dayGan: day[0]!, dayZhi: day[1]!, hourGan: hour[0]!, hourZhi: hour[1]! },
+  yearGan: year[0]!,
+  yearZhi: year[1]!,
+  monthGan: month[0]!,
+  monthZhi: month[1]!,
+  dayGan: day[0]!,
+  dayZhi: day[1]!,
+  hourGan: hour[0]!,
+  hourZhi: hour[1]!,
 })
 
 const nowhere = keshiPosition(null)
@@ -47,16 +53,14 @@ const nowhere = keshiPosition(null)
 const emptyLesson = () => ({
   dateDisplay: '',
   jieqiDisplay: '',
-  ...{
-    yearGan: '',
-    yearZhi: '',
-    monthGan: '',
-    monthZhi: '',
-    dayGan: '',
-    dayZhi: '',
-    hourGan: '',
-    hourZhi: '',
-  },
+  yearGan: '',
+  yearZhi: '',
+  monthGan: '',
+  monthZhi: '',
+  dayGan: '',
+  dayZhi: '',
+  hourGan: '',
+  hourZhi: '',
   lunarMonth: 0,
   yuejiang: '',
   rikong: '',
@@ -117,9 +121,16 @@ export const lesson = defineComponent({
           const earth = earthOf(this, signs.hourZhi)
           const { huanjiangMode, guirenMode, guishenType } = this
           const request: JinkueLessonRequest = {
-            ...{ action: 'computeKeshi', view: 'page-v3' },
-            ...{ ...moment, sunAhead, ...signs, lunarMonth, difen: earth.difen },
-            ...{ huanjiangMode, guirenMode, guishenType },
+            action: 'computeKeshi',
+            view: 'page-v3',
+            ...moment,
+            sunAhead,
+            ...signs,
+            lunarMonth,
+            difen: earth.difen,
+            huanjiangMode,
+            guirenMode,
+            guishenType,
           }
           const answer = await wait(computeJinkueLesson(request))
           const isFirst = !this.keshiReady

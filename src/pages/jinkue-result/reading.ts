@@ -57,7 +57,13 @@ export const reading = defineComponent({
       const { yongYaoSummary, motionSummary, yongYaoKey, rikong, dayGan, siweiGuanxi, yingqi } = this
       return {
         ...this.positions,
-        ...{ yongYaoSummary, motionSummary, yongYaoKey, rikong, dayGan, siweiGuanxi, yingqi },
+        yongYaoSummary,
+        motionSummary,
+        yongYaoKey,
+        rikong,
+        dayGan,
+        siweiGuanxi,
+        yingqi,
         matter: this.matter,
         topic: this.topic,
       }
@@ -67,7 +73,13 @@ export const reading = defineComponent({
       const { renyuan, guishen, jiangshen, difenDisplay } = this
       return {
         ...this.readingExtra,
-        ...{ yearGan, yearZhi, monthGan, monthZhi, dayZhi, hourGan, hourZhi },
+        yearGan,
+        yearZhi,
+        monthGan,
+        monthZhi,
+        dayZhi,
+        hourGan,
+        hourZhi,
         ganZhi: {
           year: yearGan + yearZhi,
           month: monthGan + monthZhi,
@@ -83,8 +95,12 @@ export const reading = defineComponent({
           jiangshen: jiangshen.shensha.join('、'),
           difen: difenDisplay.shensha.join('、'),
         },
-        ...{ keTi: '', fandingFanwei: '', kongSummary: '', yongYaoQushiText: '' },
-        ...{ siweiRelations: [], yingqiItems: [] },
+        keTi: '',
+        fandingFanwei: '',
+        kongSummary: '',
+        yongYaoQushiText: '',
+        siweiRelations: [],
+        yingqiItems: [],
         gender: this.gender,
       }
     },

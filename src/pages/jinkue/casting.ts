@@ -57,7 +57,11 @@ export const casting = defineComponent({
         castClock: birthClockText([year, month, day, hour, minute]),
         // By the sun it may be another hour than the clock's.
         difen: difenMode === 'shizhi' ? hourBranch(hour) : this.selectedDifen,
-        ...{ difenMode, huanjiangMode, guirenMode, guishenType, trueSolarInfo },
+        difenMode,
+        huanjiangMode,
+        guirenMode,
+        guishenType,
+        trueSolarInfo,
         createTime: formatDateTimeMinute(),
       }
     },

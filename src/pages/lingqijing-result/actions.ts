@@ -44,8 +44,15 @@ export const actions = defineComponent({
       const { gua, cast, summary, sections } = this.result
       const { method, seed } = this.castParams
       return {
-        ...{ type: 'lingqijing', typeName: '灵棋经', ...this.meta, method, seed },
-        ...{ gua, cast, summary, sections },
+        type: 'lingqijing',
+        typeName: '灵棋经',
+        ...this.meta,
+        method,
+        seed,
+        gua,
+        cast,
+        summary,
+        sections,
       }
     },
     /** In words, for whoever opens a shared link. */

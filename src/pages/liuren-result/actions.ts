@@ -31,7 +31,9 @@ export const actions = defineComponent({
     methodLinks(): MethodLink[] {
       const { matter, moment, sizhu } = this
       const begin = (icon: string, label: string) => ({
-        ...{ icon, label, relaunch: true },
+        icon,
+        label,
+        relaunch: true,
         url: pageUrlWithQuery(`${icon}/${icon}`, { matter }),
       })
       const lesson = { ...castStampQuery(moment), difen: sizhu.hourZhi || '子', difenMode: 'select', matter }
@@ -60,8 +62,15 @@ export const actions = defineComponent({
       const { dateStr, matter, sizhu, sanChuanDisplay, siKeDisplay } = this
       const { jieqiInfo, nianMing, xingNian, kongWang, answer, duanyuMatch, jieShuo } = this
       return {
-        ...{ dateStr, matter, sizhu, sanChuanDisplay, siKeDisplay },
-        ...{ jieqiInfo, nianMing, xingNian, kongWang },
+        dateStr,
+        matter,
+        sizhu,
+        sanChuanDisplay,
+        siKeDisplay,
+        jieqiInfo,
+        nianMing,
+        xingNian,
+        kongWang,
         interpretations: readingsToShare(
           matter ? answer : null,
           ['总断', matter && answer ? '' : duanyuMatch?.verdict.headline],
@@ -80,7 +89,15 @@ export const actions = defineComponent({
         baseData: {
           type: 'liuren_case',
           dateStr: `${momentText(this.moment)} (${this.lunarDate})`,
-          ...{ year, month, day, hour, minute, gender, panMode, sizhu, result },
+          year,
+          month,
+          day,
+          hour,
+          minute,
+          gender,
+          panMode,
+          sizhu,
+          result,
         },
       }
     },
@@ -98,13 +115,33 @@ export const actions = defineComponent({
       const { sanChuanDisplay, duanKeAnalysis, duanyuMatch, answer } = this
       const { info, pan, siKe, sanChuan, tianJiang, tianJiangInfo, shenSha } = result
       return {
-        ...{ type: 'liuren', typeName, matter, dateStr, panMode },
-        ...{ year, month, day, hour, minute, sizhu, kongWang, keTiNames, lunarMonth },
-        ...{ yueJiang: info.yueJiang, zhanShi: info.zhanShi },
-        ...{ siKe, sanChuan, tianJiang, tianJiangInfo, shenSha, ...pan },
+        type: 'liuren',
+        typeName,
+        matter,
+        dateStr,
+        panMode,
+        year,
+        month,
+        day,
+        hour,
+        minute,
+        sizhu,
+        kongWang,
+        keTiNames,
+        lunarMonth,
+        yueJiang: info.yueJiang,
+        zhanShi: info.zhanShi,
+        siKe,
+        sanChuan,
+        tianJiang,
+        tianJiangInfo,
+        shenSha,
+        ...pan,
         sanChuanLiuQin: sanChuanDisplay.map(({ liuqin, tiangan, dizhi }) => `${liuqin} ${tiangan}${dizhi}`),
         // The rest of the analysis is in the judgement, by its steps.
-        ...{ keGe: duanKeAnalysis?.keGeHints, duanyu: duanyuMatch, answer },
+        keGe: duanKeAnalysis?.keGeHints,
+        duanyu: duanyuMatch,
+        answer,
         // Other lines of 毕法赋 have nothing to do with the question.
         biFa: duanKeAnalysis?.biFaHints.filter(({ isAsked }) => isAsked),
       }

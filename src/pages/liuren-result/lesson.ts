@@ -72,7 +72,12 @@ export const lesson = defineComponent({
       const options = { guishenType, huanJiangType, guirenQiufa, shehaiType }
       return {
         date: [year, month, day, hour, minute],
-        ...{ sunAhead, panMode, gender, matter, birthYear, options },
+        sunAhead,
+        panMode,
+        gender,
+        matter,
+        birthYear,
+        options,
       }
     },
     showLesson(moment: CastTime, answer: LiurenViewAnswer): void {

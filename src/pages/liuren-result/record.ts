@@ -95,7 +95,8 @@ export const record = defineComponent({
       // The address still says what was typed before the cast.
       if (own)
         Object.assign(this, {
-          ...{ matter: own.matter ?? '', trueSolarInfo: own.trueSolarInfo ?? null },
+          matter: own.matter ?? '',
+          trueSolarInfo: own.trueSolarInfo ?? null,
           // Older ones have it in their `trueSolarInfo` alone.
           sunAhead: castOf(own)?.sunAhead ?? cast.sunAhead,
         })

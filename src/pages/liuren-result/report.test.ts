@@ -108,8 +108,10 @@ test('a lesson without a verdict says so and no more', () => {
   const jieShuo = { ...emptyLiurenView().jieShuo, missing: true }
   const report = buildLiurenReport({
     ...readLiurenView({ sizhu: {}, jieShuo }),
-    ...{ keTiNames, shixiangList },
-    ...{ ...cast, panMode: 'yinpan' },
+    keTiNames,
+    shixiangList,
+    ...cast,
+    panMode: 'yinpan',
   })
   expect(report).toContain('《阴盘六壬参考解读》\n课体：涉害、斩关\n断语待补全，仅展示课体名。\n\n──')
 })

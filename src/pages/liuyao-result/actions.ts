@@ -44,9 +44,22 @@ export const actions = defineComponent({
       const { yearGanZhi, monthGanZhi, dayGanZhi, hourGanZhi, benGua, bianGua, yaoDisplay } = this
       const { lunarDate, method, kongWangDay, guaShen, yiMa, taoHua, riLu } = this
       return {
-        ...{ occupy, solarDate: `${solarDate} ${currentHour}:${currentMinute}` },
-        ...{ yearGanZhi, monthGanZhi, dayGanZhi, hourGanZhi, benGua, bianGua, yaoDisplay },
-        ...{ lunarDate, method, kongWangDay, guaShen, yiMa, taoHua, riLu },
+        occupy,
+        solarDate: `${solarDate} ${currentHour}:${currentMinute}`,
+        yearGanZhi,
+        monthGanZhi,
+        dayGanZhi,
+        hourGanZhi,
+        benGua,
+        bianGua,
+        yaoDisplay,
+        lunarDate,
+        method,
+        kongWangDay,
+        guaShen,
+        yiMa,
+        taoHua,
+        riLu,
         interpretations: readingsToShare(
           reading?.answer,
           ['结论', reading?.answer ? '' : reading?.flow.verdict.headline],
@@ -86,10 +99,17 @@ export const actions = defineComponent({
         baseData: {
           type: 'liuyao_case',
           dateStr: `${solarDate} ${currentHour}:${currentMinute}`,
-          ...{ solarDate, lunarDate, benGuaGong, bianGuaGong, method },
+          solarDate,
+          lunarDate,
+          benGuaGong,
+          bianGuaGong,
+          method,
           benGuaName: benGua.guaName,
           bianGuaName: bianGua.guaName,
-          ...{ yearGanZhi, monthGanZhi, dayGanZhi, hourGanZhi },
+          yearGanZhi,
+          monthGanZhi,
+          dayGanZhi,
+          hourGanZhi,
         },
       }
     },
@@ -101,9 +121,15 @@ export const actions = defineComponent({
     getAiPanData(): JsonRecord {
       const { rawData, occupy, benGua, bianGua, guaXing, guaXingTags, yaoDisplay, wholeReading } = this
       return {
-        ...{ ...rawData, type: 'liuyao', typeName: '六爻', occupy, benGua, bianGua },
+        ...rawData,
+        type: 'liuyao',
+        typeName: '六爻',
+        occupy,
+        benGua,
+        bianGua,
         // As the board has them: the payload knows neither what a line turns into nor what lies hidden under it.
-        ...{ guaXing: [guaXing, ...guaXingTags], liuYao: yaoDisplay.map(lineText).reverse() },
+        guaXing: [guaXing, ...guaXingTags],
+        liuYao: yaoDisplay.map(lineText).reverse(),
         ...(wholeReading && { answer: wholeReading.answer, jieshuoCore: shortReading(wholeReading) }),
       }
     },

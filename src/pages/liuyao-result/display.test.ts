@@ -13,17 +13,16 @@ beforeEach(() => {
 })
 
 const cast = {
-  ...{
-    solarDate: '2024年4月21日',
-    currentHour: '08',
-    currentMinute: '05',
-    dayGanZhi: '乙卯',
-    occupy: '求财',
-  },
+  solarDate: '2024年4月21日',
+  currentHour: '08',
+  currentMinute: '05',
+  dayGanZhi: '乙卯',
+  occupy: '求财',
   yaoList: ['⚊', '--', '--', '--', '--', '--'],
   yaoMark: ['', '', '', '', '×', ''],
   liuShen: ['青龙', '朱雀', '勾陈', '螣蛇', '白虎', '玄武'],
-  ...{ benGua: { guaName: '地雷复' }, bianGua: { guaName: '水雷屯' } },
+  benGua: { guaName: '地雷复' },
+  bianGua: { guaName: '水雷屯' },
 }
 
 test('a chart that the device knows is asked for once, and never stands in for a cast of its own minute or lines', async () => {

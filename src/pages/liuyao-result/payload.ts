@@ -9,8 +9,16 @@ const yang = '⚊'
 const yin = '--'
 
 const symbols: Record<string, string> = {
-  ...{ '⚊': yang, '—': yang, 一: yang, 阳: yang, yang },
-  ...{ '--': yin, '⚋': yin, '－': yin, 阴: yin, yin },
+  '⚊': yang,
+  '—': yang,
+  一: yang,
+  阳: yang,
+  yang,
+  '--': yin,
+  '⚋': yin,
+  '－': yin,
+  阴: yin,
+  yin,
 }
 
 /** What the server has to add before the chart can be drawn. */

@@ -66,7 +66,12 @@ export const reading = defineComponent({
       const request = {
         action: 'buildJieshuo' as const,
         raw,
-        ...{ occupy, gender, benGuaGong, guaShen, guaShenYaoIndex, liuShen },
+        occupy,
+        gender,
+        benGuaGong,
+        guaShen,
+        guaShenYaoIndex,
+        liuShen,
         benGuaName: benGua.guaName,
         bianGuaName: bianGua.guaName,
         shenshaExt: this.liuyaoShenshaExt ?? {},

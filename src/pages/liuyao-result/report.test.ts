@@ -13,7 +13,10 @@ const lines: [string, string, boolean, string, string][] = [
   ['妻财', '子', false, '世', ''],
 ]
 const yaoDisplay = lines.map(([liuQin, diZhi, hasDong, shiYing, after], at) => ({
-  ...{ liuQin, diZhi, hasDong, shiYing },
+  liuQin,
+  diZhi,
+  hasDong,
+  shiYing,
   yaoXiang: at === 5 ? '⚊' : '--',
   bianLiuQin: after.slice(0, 2),
   bianDiZhi: after.slice(2),
@@ -23,7 +26,10 @@ test('a report has its lines in straight columns, and no line for what is missin
   const report = buildLiuyaoReport(
     {
       ...emptyLiuyaoDisplay(),
-      ...{ solarDate: '2024年4月21日', currentHour: '08', currentMinute: '05', dayGanZhi: '乙卯' },
+      solarDate: '2024年4月21日',
+      currentHour: '08',
+      currentMinute: '05',
+      dayGanZhi: '乙卯',
       liuShen: ['青龙', '朱雀', '勾陈', '螣蛇', '白虎', '玄武'],
       benGua: { guaName: '地雷复', gong: '坤' },
       benGuaGong: '坤',

@@ -31,7 +31,9 @@ export const saving = defineComponent({
       const record: LiuyaoHistoryRecord = {
         id: Date.now(),
         type: 'liuyao',
-        ...{ solarDate, lunarDate, occupy },
+        solarDate,
+        lunarDate,
+        occupy,
         benGuaName: nameOf(payload.benGua),
         bianGuaName: nameOf(payload.bianGua),
         createTime: formatDateTimeMinute(),

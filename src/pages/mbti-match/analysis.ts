@@ -22,7 +22,10 @@ function toldOf(pair: MbtiPair | null, group: MbtiGroup | null): JsonRecord {
   if (pair) {
     const { score, level, relation, scene, dims } = pair.report
     return {
-      ...{ score, level, relation, scene },
+      score,
+      level,
+      relation,
+      scene,
       // The server puts others in the place of names.
       dims: dims.map(
         ({ label, a, b, title, plus, minus, sceneTip }) =>
@@ -34,7 +37,8 @@ function toldOf(pair: MbtiPair | null, group: MbtiGroup | null): JsonRecord {
   const { average, gaps, pairs } = group.report
   const called = (at: number) => `第 ${at + 1} 位 ${group.members[at]!.type}`
   return {
-    ...{ average, gaps },
+    average,
+    gaps,
     pairs: pairs.map(
       ({ i, j, score, level, relation }) => `${called(i)} × ${called(j)}：${score}，${level}，${relation}`,
     ),

@@ -22,7 +22,12 @@ let made = 0
 
 export const makeMatchPerson = (fields: Partial<MbtiMatchPerson> = {}): MbtiMatchPerson => ({
   uid: (made += 1),
-  ...{ name: '', role: '', type: '', memberId: null, isUntyped: false, isOwner: false },
+  name: '',
+  role: '',
+  type: '',
+  memberId: null,
+  isUntyped: false,
+  isOwner: false,
   ...fields,
 })
 
@@ -135,7 +140,10 @@ export const people = defineComponent({
       const type = isMbtiType(mbtiType) ? mbtiType : ''
       this.people[index] = makeMatchPerson({
         ...(isOwner ? { name: '我', role: '' } : { name, role }),
-        ...{ type, memberId: id, isUntyped: !type, isOwner },
+        type,
+        memberId: id,
+        isUntyped: !type,
+        isOwner,
       })
       if (type) return
       feedback.toast(`${name} 还没有类型，请选择或让 TA 测试`)

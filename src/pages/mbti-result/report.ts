@@ -16,7 +16,15 @@ function toldOf({ overview, functions, strengths, blindspots, ...profile }: Mbti
   return {
     overview,
     functions: functions.map(({ key, role, inType }) => `${key}（${role}）：${inType}`),
-    ...{ strengths, blindspots, stress, communication, love, loveNeeds, work, problems, growth },
+    strengths,
+    blindspots,
+    stress,
+    communication,
+    love,
+    loveNeeds,
+    work,
+    problems,
+    growth,
   }
 }
 

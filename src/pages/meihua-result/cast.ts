@@ -31,7 +31,9 @@ export function readCast(query: PageQuery): CastOnPage | null {
   return {
     timestamp,
     clockShift: clockShiftOf(timestamp, decodeQuery(query.castClock)),
-    ...{ upperGua, lowerGua, dongYao },
+    upperGua,
+    lowerGua,
+    dongYao,
     matter: decodeQuery(query.matter),
     methodName: decodeQuery(query.methodName) || '时间起卦',
   }
@@ -62,7 +64,9 @@ export const cast = defineComponent({
   data: (): CastOnPage => ({
     timestamp: 0,
     clockShift: 0,
-    ...{ upperGua: 1, lowerGua: 1, dongYao: 1 },
+    upperGua: 1,
+    lowerGua: 1,
+    dongYao: 1,
     matter: '',
     methodName: '',
   }),

@@ -31,7 +31,9 @@ test('a cast opens abroad with the pillars and the question that it had at home'
     matter: '何时回国',
     timestamp: new Date('2023-06-22T23:35+08:00').getTime(),
     castClock: '2023-06-22 23:35',
-    ...{ upperGua: 7, lowerGua: 8, dongYao: 4 },
+    upperGua: 7,
+    lowerGua: 8,
+    dongYao: 4,
   }
   saveHistoryRecord('meihuaHistory', record)
   process.env.TZ = 'America/New_York'

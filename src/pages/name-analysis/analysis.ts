@@ -126,8 +126,13 @@ export const analysis = defineComponent({
       const basic = basicOf(await calendarSource.getSizhu(year, month, day, hour, minute))
       return {
         action: 'analyze',
-        ...{ fullName, basic, yearZhi: basic.yearZhi, gender: genderWord(this.gender) },
-        ...{ birthMonth: month, birthDay: day, currentAge: new Date().getFullYear() - year },
+        fullName,
+        basic,
+        yearZhi: basic.yearZhi,
+        gender: genderWord(this.gender),
+        birthMonth: month,
+        birthDay: day,
+        currentAge: new Date().getFullYear() - year,
         birth: { year, month, day, hour, minute },
       }
     },

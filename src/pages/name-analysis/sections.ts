@@ -40,7 +40,8 @@ function zodiacCards(zodiac: Section<'zodiac'>): NameCard[] {
     rules: readonly { reason: string; radicals: string[] }[],
     color: string,
   ) => ({
-    ...{ label, color },
+    label,
+    color,
     value: rules.map(({ reason, radicals }) => `${reason}（${radicals.join('、')}）`).join('\n'),
   })
   return [

@@ -88,8 +88,13 @@ export const testing = defineComponent({
     },
     saveReport({ testType, mbtiType, typeName, scores }: PersonalityReport, memberName: string) {
       const record = {
-        ...{ id: freeId(this.historyList), testType, mbtiType, typeName, scores },
-        ...{ createTime: formatDateTimeMinute(new Date()), memberName },
+        id: freeId(this.historyList),
+        testType,
+        mbtiType,
+        typeName,
+        scores,
+        createTime: formatDateTimeMinute(new Date()),
+        memberName,
         name: memberName ? `[${memberName}] ${typeName}` : typeName,
       }
       return this.keepRecord(personalityHistoryKey, record)

@@ -42,10 +42,14 @@ export const actions = defineComponent({
       // Until somebody types, the field names the method.
       const matter = thing && (!typed || typed === typeName) ? `寻${thing}` : typed || typeName
       return {
-        ...{ typeName, storageKey: 'qiazhiCaseList' },
+        typeName,
+        storageKey: 'qiazhiCaseList',
         caseDraft: { matter, judgment: this.judgement(), feedback: '' },
         baseData: {
-          ...{ type: 'qiazhi_case', dateStr: currentDisplay, tab: activeTab, lunarDisplay },
+          type: 'qiazhi_case',
+          dateStr: currentDisplay,
+          tab: activeTab,
+          lunarDisplay,
           // Two clients may ask within one minute.
           historyRecordId: this.findKnownRecord()?.id,
           sizhu: { ...sizhu },
@@ -95,8 +99,14 @@ export const actions = defineComponent({
       const entered = this.matterInputs[activeTab]
       return {
         // Until somebody types, the method's name stands there.
-        ...{ typeName: '掐指速占', method, matter: entered === method ? '' : entered },
-        ...{ dateStr: currentDisplay, currentDisplay, lunarDisplay, sizhu, chart },
+        typeName: '掐指速占',
+        method,
+        matter: entered === method ? '' : entered,
+        dateStr: currentDisplay,
+        currentDisplay,
+        lunarDisplay,
+        sizhu,
+        chart,
       }
     },
   },

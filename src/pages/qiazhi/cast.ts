@@ -24,8 +24,13 @@ const lunarText = ({ lunarMonth, lunarDay, isLeap }: Lunar) =>
 /** Every request names the minute besides its own numbers, which older servers count from. */
 const fourTimes = (date: CastTime, yearBranch: string, lunar: Lunar, gender: PalmGender) =>
   requestQiazhi('sishi', {
-    ...{ date, gender, yearBranch, lunarMonth: lunar.lunarMonth, lunarDay: lunar.lunarDay },
-    ...{ hour: date.hour, minute: date.minute },
+    date,
+    gender,
+    yearBranch,
+    lunarMonth: lunar.lunarMonth,
+    lunarDay: lunar.lunarDay,
+    hour: date.hour,
+    minute: date.minute,
   })
 
 /** Enrichment of some servers lies over the cast itself. */
@@ -60,11 +65,20 @@ async function readMoment(date: CastTime, gender: PalmGender) {
     requestQiazhi('xiaoliuren', { date, lunarMonth, lunarDay, hour, view: 'client-v2' }),
   ])
   return {
-    ...{ solarYear: year, solarMonth: month, solarDay: day, currentHour: hour, currentMinute: minute },
+    solarYear: year,
+    solarMonth: month,
+    solarDay: day,
+    currentHour: hour,
+    currentMinute: minute,
     sunAhead,
     currentDisplay: `${dateText(date)} ${clockText(date)}`,
-    ...{ lunarMonth, lunarDay, lunarDisplay: lunarText(lunar) },
-    ...{ momentInfo, sizhu: momentInfo.sizhu, result, sishiResult },
+    lunarMonth,
+    lunarDay,
+    lunarDisplay: lunarText(lunar),
+    momentInfo,
+    sizhu: momentInfo.sizhu,
+    result,
+    sishiResult,
     // A server that declines this one cast leaves its tab without a ring.
     xlrPaipan: six && sixRenOf(lunar, six),
     xlrGongwei: six?.gongwei ?? [],

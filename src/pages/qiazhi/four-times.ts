@@ -66,8 +66,13 @@ export const fourTimes = defineComponent({
       if (!this.showSishi || !this.result) return null
       const signs = ([gan = '', zhi = '']: string) => ({ gan, zhi })
       return {
-        ...{ gender, yearBranch: sizhu.year[1] ?? '', lunarMonth, lunarDay, hour },
-        ...{ topic: this.nyrsSelectedTopic, subject: this.nyrsSubject || null },
+        gender,
+        yearBranch: sizhu.year[1] ?? '',
+        lunarMonth,
+        lunarDay,
+        hour,
+        topic: this.nyrsSelectedTopic,
+        subject: this.nyrsSubject || null,
         sizhu: {
           year: signs(sizhu.year),
           month: signs(sizhu.month),

@@ -47,8 +47,13 @@ export const plateTabs = defineComponent({
     async calcXunwu(options: Loading): Promise<void> {
       const { headerDateParts: dateParts, shownDate: date, xwObjectIndex: objectIndex } = this
       const request: XunwuTabRequest = {
-        ...{ action: 'chart', table: 'qiazhi', date, objectIndex },
-        ...{ dateParts, headerDateParts: dateParts, tiangangDateParts: dateParts },
+        action: 'chart',
+        table: 'qiazhi',
+        date,
+        objectIndex,
+        dateParts,
+        headerDateParts: dateParts,
+        tiangangDateParts: dateParts,
       }
       await this.loadXunwuChart(request, options)
     },

@@ -148,14 +148,12 @@ export const records = defineComponent({
       // The home page names the very moment of the visit. Other charts hand over their minute, which others may share.
       const openedAt = Number(ts) % 60_000 ? ts : ''
       const record = {
-        ...{
-          id: Date.now(),
-          type: tab,
-          typeName: palmTabs[tab],
-          dateStr,
-          createTime: formatDateTimeMinute(),
-          openedAt,
-        },
+        id: Date.now(),
+        type: tab,
+        typeName: palmTabs[tab],
+        dateStr,
+        createTime: formatDateTimeMinute(),
+        openedAt,
         ...(!openedAt || wanted.has(tab) ? { isWanted: true } : {}),
         ...(sunAhead ? { sunAhead } : {}),
         ...(matter && matter !== palmTabs[tab] ? { matter } : {}),

@@ -42,8 +42,20 @@ export function readChart(page: OpenPage | undefined): QimenAiChart | null {
   const answer = chart.answer ?? null
   const panMode = chart.panMode || '时盘'
   return {
-    ...{ chartInfo, answer, palaces, dateStr, year, month, day, hour, minute },
-    ...{ gender, panMode, dayun, hecanPanes, hourNote: vm?.hourNote ?? '' },
+    chartInfo,
+    answer,
+    palaces,
+    dateStr,
+    year,
+    month,
+    day,
+    hour,
+    minute,
+    gender,
+    panMode,
+    dayun,
+    hecanPanes,
+    hourNote: vm?.hourNote ?? '',
   }
 }
 

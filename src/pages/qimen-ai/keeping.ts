@@ -68,7 +68,9 @@ export function keepTalk(talk: QimenTalk): number | string | null {
   const entry = {
     history: chat,
     ...(origin && { _accountMergeOrigin: { sourceUserId: origin.sourceUserId } }),
-    ...{ savedCaseId: savedCaseId ?? talk.savedCaseId, matter, updateTime: Date.now() },
+    savedCaseId: savedCaseId ?? talk.savedCaseId,
+    matter,
+    updateTime: Date.now(),
   }
   const key = record ? `record:${record.id}` : draftId
   safeSet(chatsKey, { ...chats, [key]: entry }, { maxSize: historyMaxBytes, session })
@@ -99,10 +101,23 @@ function keepCase({ chart, chat, matter, storageKey, recordId, savedCaseId, sess
     ...previous,
     id: previous?.id ?? freeId(cases),
     ...(record && { historyRecordId: record.id }),
-    ...{ type: 'qimen_case', typeName: '奇门案例', matter: previous?.matter || matter },
-    ...{ judgment: previous?.judgment ?? '', feedback: previous?.feedback ?? '' },
-    ...{ dateStr, year, month, day, hour, minute, gender, panMode },
-    ...{ aiQuestion, aiAnalysis, aiModel, hasAiAnalysis: true },
+    type: 'qimen_case',
+    typeName: '奇门案例',
+    matter: previous?.matter || matter,
+    judgment: previous?.judgment ?? '',
+    feedback: previous?.feedback ?? '',
+    dateStr,
+    year,
+    month,
+    day,
+    hour,
+    minute,
+    gender,
+    panMode,
+    aiQuestion,
+    aiAnalysis,
+    aiModel,
+    hasAiAnalysis: true,
     createTime: formatDate(Date.now(), 'YYYY-MM-DD HH:mm'),
   } as CaseRecord
   const plate = { chartInfo, palaces: palaces.map(({ interpretation: _, ...palace }) => palace) }

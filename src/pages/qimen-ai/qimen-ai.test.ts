@@ -33,8 +33,12 @@ async function open(matter: string, recordId: unknown = 1) {
   const chart = {
     $data: state,
     getAiPanData: () => ({
-      ...{ ...moment, dateStr, gender: '男', panMode: '时盘' },
-      ...{ chartInfo: { sizhu, juNum: '7', yinYangDun: '阳遁' }, palaces: [{ id: 1, star: '蓬' }] },
+      ...moment,
+      dateStr,
+      gender: '男',
+      panMode: '时盘',
+      chartInfo: { sizhu, juNum: '7', yinYangDun: '阳遁' },
+      palaces: [{ id: 1, star: '蓬' }],
     }),
     setData: (patch: object) => Object.assign(state, patch),
   }

@@ -107,7 +107,10 @@ export const talk = defineComponent({
       const isWanted = this.expectAnswer('chat')
       const query = new URLSearchParams({
         pan_type: 'qimen',
-        ...{ szYear: String(year), szMonth: String(month), szDay: String(day), szHour: String(hour) },
+        szYear: String(year),
+        szMonth: String(month),
+        szDay: String(day),
+        szHour: String(hour),
         ...(chart.chartInfo.juNum ? { juNum: String(chart.chartInfo.juNum) } : {}),
         panMode: chart.panMode,
       })
@@ -133,15 +136,13 @@ export const talk = defineComponent({
       const isSelf = this.testMode === '自测'
       const asked = isSelf ? this.profileGender || this.selfGender : this.targetGender
       return {
-        ...{
-          type: 'qimen',
-          typeName: '阴盘奇门',
-          chartInfo,
-          dateStr,
-          matter: this.matter,
-          question,
-          panMode,
-        },
+        type: 'qimen',
+        typeName: '阴盘奇门',
+        chartInfo,
+        dateStr,
+        matter: this.matter,
+        question,
+        panMode,
         gender: asked || gender || '',
         consultMode: this.testMode === '远测' ? '远测' : '面测',
         consultantGender: isSelf ? '' : this.consultantGender || this.profileGender,
@@ -167,7 +168,11 @@ export const talk = defineComponent({
       const answer = lastAnswer(chat)
       this.matter ||= answer.aiQuestion
       const savedCaseId = keepTalk({
-        ...{ chart, chat, matter: this.matter, storageKey, savedCaseId: this.savedCaseId },
+        chart,
+        chat,
+        matter: this.matter,
+        storageKey,
+        savedCaseId: this.savedCaseId,
         recordId: historyRecordId.startsWith('detached:') ? '' : historyRecordId,
         draftId: visitOf(this).draftId,
         session: this.visitSession(),

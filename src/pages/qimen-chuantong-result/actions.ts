@@ -20,8 +20,16 @@ export const actions = defineComponent({
       const { gender, consultMode, panType, schoolType, qiJu, customJu, jiGong, anGan, feiGongMode } = this
       return pageUrlWithQuery('qimen-chuantong-result/qimen-chuantong-result', {
         ...castTimeQuery(this.moment),
-        ...{ matter: this.caseForm.matter, gender, consultMode },
-        ...{ panType, schoolType, qiJu, customJu, jiGong, anGan, feiGongMode },
+        matter: this.caseForm.matter,
+        gender,
+        consultMode,
+        panType,
+        schoolType,
+        qiJu,
+        customJu,
+        jiGong,
+        anGan,
+        feiGongMode,
       })
     },
     methodLinks(): MethodLink[] {
@@ -50,15 +58,24 @@ export const actions = defineComponent({
       const { chartInfo, palaces, matter, dateStr, gender, consultMode, mingpanData: life } = this
       const { birthYear, birthYearGanzhi } = this
       return {
-        ...{ typeName: '传统奇门', matter, dateStr, ...this.moment, gender, consultMode },
+        typeName: '传统奇门',
+        matter,
+        dateStr,
+        ...this.moment,
+        gender,
+        consultMode,
         castBy: plateStyleOf(this),
         ...(birthYear && { birthYear, birthYearGanzhi }),
-        ...{ chartInfo, answer: toldAnswer(this.boardAnswer), palaces },
+        chartInfo,
+        answer: toldAnswer(this.boardAnswer),
+        palaces,
         ...(this.showMingpan &&
           life && {
             mingpan: {
-              ...{ chartInfo: life.chartInfo, palaces: life.palaces },
-              ...{ gender: life.gender, hourNote: life.hourNote },
+              chartInfo: life.chartInfo,
+              palaces: life.palaces,
+              gender: life.gender,
+              hourNote: life.hourNote,
             },
           }),
       }

@@ -63,7 +63,11 @@ export const annualPlate = defineComponent({
       const { panType, qiJu, jiGong, anGan, feiGongMode } = this
       const request: AnnualPlateRequest = {
         // Without a birth any moment will do: the server may refuse, and nobody should fill in a form for that.
-        ...{ action: 'chart', birth: hasBirth ? birth : this.moment, targetYear, gender, withChart: false },
+        action: 'chart',
+        birth: hasBirth ? birth : this.moment,
+        targetYear,
+        gender,
+        withChart: false,
         panType: panType || 'zhuanpan',
         options: { qiJu, jiGong, anGan, feiGongMode },
       }

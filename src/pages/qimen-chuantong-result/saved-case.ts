@@ -25,8 +25,17 @@ export const savedCase = defineComponent({
       return {
         type: 'qimen_chuantong_case',
         historyRecordId: this.findOwnRecord()?.id,
-        ...{ dateStr, ...this.moment, gender: gender === '女' ? '坤造' : '乾造' },
-        ...{ panType, schoolType, qiJu, customJu, jiGong, anGan, feiGongMode, chartInfo: this.chartInfo },
+        dateStr,
+        ...this.moment,
+        gender: gender === '女' ? '坤造' : '乾造',
+        panType,
+        schoolType,
+        qiJu,
+        customJu,
+        jiGong,
+        anGan,
+        feiGongMode,
+        chartInfo: this.chartInfo,
       }
     },
     loadSavedCase(): void {

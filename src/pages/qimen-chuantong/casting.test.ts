@@ -40,8 +40,13 @@ const casts: [Partial<Form>, Partial<ReturnType<typeof openedCast>>][] = [
   [
     { panMethod: 'feipan', feiGongMode: '阴阳皆顺', qiJu: 'chaibu', gender: 2, birthYearText: '1990' },
     {
-      ...{ panType: 'feipan', feiGongMode: '阴阳皆顺', qiJu: 'chaibu', gender: '女', birthYear: 1990 },
-      ...{ list: 'qimenChuantongHistory', consultMode: '远测' },
+      panType: 'feipan',
+      feiGongMode: '阴阳皆顺',
+      qiJu: 'chaibu',
+      gender: '女',
+      birthYear: 1990,
+      list: 'qimenChuantongHistory',
+      consultMode: '远测',
     },
   ],
   [

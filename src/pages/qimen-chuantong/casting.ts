@@ -237,7 +237,8 @@ export const casting = defineComponent({
         ...this.recordBase(moment),
         ...settings,
         panType: isFlying ? 'feipan' : 'zhuanpan',
-        ...{ trueSolarInfo, timeType: trueSolarInfo ? 'solar' : 'local' },
+        trueSolarInfo,
+        timeType: trueSolarInfo ? 'solar' : 'local',
         ...(this.isPlain ? { ...sex, consultMode, ...birth } : this.fromGroup && sex),
         fromGroup: this.fromGroup,
         hourNote: this.fromGroup ? assumedTimeNote(this.memberNote) : '',
@@ -247,8 +248,12 @@ export const casting = defineComponent({
       const moment = { year, month, day, hour, minute }
       return {
         id: Date.now(),
-        ...{ type: this.panMethod, typeName: typeNames[this.panMethod], matter: this.matter.trim() },
-        ...{ ...moment, dateStr: momentText(moment), createTime: formatDateTimeMinute() },
+        type: this.panMethod,
+        typeName: typeNames[this.panMethod],
+        matter: this.matter.trim(),
+        ...moment,
+        dateStr: momentText(moment),
+        createTime: formatDateTimeMinute(),
       }
     },
     async openTaigong(moment: MinuteDate): Promise<boolean> {
@@ -279,12 +284,13 @@ export const casting = defineComponent({
       const { fgMethod: method, fgSelectedDizhi: selectedDizhi, birthYear, gender } = this
       const currentYear = new Date().getFullYear()
       const asked = {
-        ...{ action: 'input', dateParts: { year, month, day, hour, minute }, method, selectedDizhi },
-        ...{
-          birthYear: birthYear ?? currentYear - 30,
-          gender: gender === 2 ? 'female' : 'male',
-          currentYear,
-        },
+        action: 'input',
+        dateParts: { year, month, day, hour, minute },
+        method,
+        selectedDizhi,
+        birthYear: birthYear ?? currentYear - 30,
+        gender: gender === 2 ? 'female' : 'male',
+        currentYear,
       }
       try {
         const params = await computeChart('feigong-xiaoqimen', asked, {

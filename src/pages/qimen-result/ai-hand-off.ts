@@ -39,7 +39,12 @@ const byPlate = <Answer, Told>(answers: readonly PlateReading<Answer>[], tell: (
 
 const cyclesOf = ({ dayunList }: QimenDayunResult) =>
   dayunList.map(({ pillar, gan, startYear, endYear, startAge, endAge }) => ({
-    ...{ pillar, gan, startYear, endYear, startAge, endAge },
+    pillar,
+    gan,
+    startYear,
+    endYear,
+    startAge,
+    endAge,
   }))
 
 /** Hands the chart, with all that is open beside it, to the AI page, which lies above this one and reads it. */
@@ -101,8 +106,16 @@ export const aiHandOff = defineComponent({
       const { chartInfo, matter, aiQuestion, dateStr, gender, panMode, consultMode } = this
       const { palacesOf, palaces } = fetchedOf(this)
       return {
-        ...{ type: 'qimen', typeName: '阴盘奇门', chartInfo, matter, aiQuestion, dateStr, gender, panMode },
-        ...{ consultMode, ...this.moment },
+        type: 'qimen',
+        typeName: '阴盘奇门',
+        chartInfo,
+        matter,
+        aiQuestion,
+        dateStr,
+        gender,
+        panMode,
+        consultMode,
+        ...this.moment,
         answer: toldAnswer(this.boardAnswer),
         palaces: palacesOf === this.palaces ? palaces : this.palaces,
         hecanPanes: this.buildHecanPanes(),
@@ -121,7 +134,10 @@ export const aiHandOff = defineComponent({
       const panes = spoken({
         yangua: spoken(
           byPlate(this.fuShiGua.answers, ({ label, benGua, bianGua, dongYao }) => ({
-            ...{ label, benGuaName: benGua.guaName, bianGuaName: bianGua.guaName, dongYao },
+            label,
+            benGuaName: benGua.guaName,
+            bianGuaName: bianGua.guaName,
+            dongYao,
           })),
         ),
         chuanren: spoken(byPlate(this.chuanren.answers, (lesson) => lesson)),
@@ -144,7 +160,9 @@ export const aiHandOff = defineComponent({
           }),
         shanxiang: mountain && { schemaVersion: 1, ...mountain },
         mingpan: life && {
-          ...{ chartInfo: life.chartInfo, palaces: life.palaces, gender: life.gender },
+          chartInfo: life.chartInfo,
+          palaces: life.palaces,
+          gender: life.gender,
           birthYear: life.moment.year,
           hourNote: life.hourNote,
           ...(lifeLuck && {
@@ -155,7 +173,8 @@ export const aiHandOff = defineComponent({
         },
         shipan: present && { chartInfo: present.chartInfo, palaces: present.palaces },
         hecanPan: combined && {
-          ...{ chartInfo: combined.chartInfo, palaces: combined.palaces },
+          chartInfo: combined.chartInfo,
+          palaces: combined.palaces,
           case: isRecord(hecanSelectedCase) ? askedIn(hecanSelectedCase) : undefined,
         },
       })

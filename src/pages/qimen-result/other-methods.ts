@@ -13,8 +13,13 @@ export const otherMethods = defineComponent({
       const { matter, chartInfo, moment } = this
       const withMatter = (name: string) => pageUrlWithQuery(`${name}/${name}`, { matter })
       const lesson = {
-        ...{ ...castStampQuery(moment), difen: chartInfo.hourZhi || '子', difenMode: 'select' },
-        ...{ huanjiangMode: 'jiaojie', guirenMode: 'niuyang', guishenType: 'maoyou', matter },
+        ...castStampQuery(moment),
+        difen: chartInfo.hourZhi || '子',
+        difenMode: 'select',
+        huanjiangMode: 'jiaojie',
+        guirenMode: 'niuyang',
+        guishenType: 'maoyou',
+        matter,
       }
       return [
         { icon: 'qimen-chuantong', label: '传统奇门', url: withMatter('qimen-chuantong') },

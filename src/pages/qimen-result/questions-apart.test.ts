@@ -42,8 +42,16 @@ async function stepOn(vm: Awaited<ReturnType<typeof open>>) {
 
 const record = { ...moment, panMode: '时盘', gender: '乾造' }
 const savedCase = {
-  ...{ ...moment, id: 7, type: 'qimen_case', historyRecordId: 1, matter: '求职', judgment: '可成' },
-  ...{ feedback: '', aiQuestion: '何时', aiAnalysis: '七月', aiModel: '甲' },
+  ...moment,
+  id: 7,
+  type: 'qimen_case',
+  historyRecordId: 1,
+  matter: '求职',
+  judgment: '可成',
+  feedback: '',
+  aiQuestion: '何时',
+  aiAnalysis: '七月',
+  aiModel: '甲',
 }
 
 beforeEach(() => {

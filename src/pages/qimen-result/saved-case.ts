@@ -83,7 +83,14 @@ export const savedCase = defineComponent({
         baseData: {
           type: 'qimen_case',
           historyRecordId: this.findOwnRecord()?.id,
-          ...{ dateStr, ...this.moment, gender, panMode, consultMode, customJu, chartInfo, palaces },
+          dateStr,
+          ...this.moment,
+          gender,
+          panMode,
+          consultMode,
+          customJu,
+          chartInfo,
+          palaces,
         },
       }
     },

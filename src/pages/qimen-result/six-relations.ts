@@ -148,7 +148,9 @@ export const sixRelations = defineComponent({
           showHecanPan,
           hecanChartInfo: combined && stemOnlyChartInfo(combined.chartInfo),
           hecanSelectedCase: combined && { gender: combined.gender },
-          ...{ liuqinGender: gender, liuqinMode: mode, liuqinYongshen: mode === '远测' ? useGod : '' },
+          liuqinGender: gender,
+          liuqinMode: mode,
+          liuqinYongshen: mode === '远测' ? useGod : '',
         }
       },
       read: readRelations,

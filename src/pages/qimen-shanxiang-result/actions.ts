@@ -53,14 +53,16 @@ export const actions = defineComponent({
         baseData: {
           type: 'qimen_shanxiang_case',
           dateStr: `${buildYear}年(${yearGanzhi})`,
-          ...{ shanName, xiangName, yinYang, currentJu, jie },
+          shanName,
+          xiangName,
+          yinYang,
+          currentJu,
+          jie,
           // Many houses are built in one year, and whole rows of them face one way.
-          ...{
-            question: this.question,
-            degree,
-            nanBirthGanzhi: this.nanMingGanzhi,
-            nvBirthGanzhi: this.nvMingGanzhi,
-          },
+          question: this.question,
+          degree,
+          nanBirthGanzhi: this.nanMingGanzhi,
+          nvBirthGanzhi: this.nvMingGanzhi,
         },
       }
     },
@@ -73,21 +75,33 @@ export const actions = defineComponent({
       const { nanMingGanzhi: nanBirthGanzhi, nvMingGanzhi: nvBirthGanzhi, hqYearOffset } = this
       const { shanName, xiangName, buildYear, yearGanzhi, jie, kongWang, maXing, zhiFu, zhiShi } = this.plate
       return {
-        ...{ schemaVersion: 1, type: 'qimen-shanxiang', typeName: '阴盘山向奇门' },
+        schemaVersion: 1,
+        type: 'qimen-shanxiang',
+        typeName: '阴盘山向奇门',
         title: this.mountainText,
         dateStr: `${buildYear}年（${yearGanzhi}）`,
         // What is said of a house is found again by its year and by these.
         degree: this.plate.degree,
         question: this.question,
         shanxiangInput: {
-          ...{ action: 'chart', variant: 'standalone', ...this.building },
-          ...{ nanBirthGanzhi, nvBirthGanzhi },
+          action: 'chart',
+          variant: 'standalone',
+          ...this.building,
+          nanBirthGanzhi,
+          nvBirthGanzhi,
         },
         matter: this.matter.slice(0, longestMatter),
         house: { shanName, xiangName, ju: this.juText, jie, kongWang, maXing, zhiFu, zhiShi },
         owners: this.owners,
         palaces: this.plate.palaces.map(({ id, name, stemSky, stemEarth, yinGan, god, star, door }) => ({
-          ...{ id, name, stemSky, stemEarth, yinGan, god, star, door },
+          id,
+          name,
+          stemSky,
+          stemEarth,
+          yinGan,
+          god,
+          star,
+          door,
         })),
         auxiliaryOptions: {
           hqYearOffset,

@@ -49,8 +49,12 @@ export const fengShui = defineComponent({
         if (!page.plate) return null
         const { hqYearOffset, nanMingGanzhi: nanBirthGanzhi, nvMingGanzhi: nvBirthGanzhi } = page
         return {
-          ...{ action: 'display', degree: page.plate.degree, buildYear: page.plate.buildYear, hqYearOffset },
-          ...{ nanBirthGanzhi, nvBirthGanzhi },
+          action: 'display',
+          degree: page.plate.degree,
+          buildYear: page.plate.buildYear,
+          hqYearOffset,
+          nanBirthGanzhi,
+          nvBirthGanzhi,
           ...(Object.fromEntries(fengshuiSwitches.map((name) => [name, page[name]])) as Record<
             FengshuiSwitch,
             boolean

@@ -35,7 +35,11 @@ beforeEach(() => {
 })
 
 const at = (year: number, month: number, day: number, hour: number, minute = 0): MinuteDate => ({
-  ...{ year, month, day, hour, minute },
+  year,
+  month,
+  day,
+  hour,
+  minute,
 })
 
 type Form = InstanceType<typeof page>
@@ -102,9 +106,18 @@ test('only a birth is put back to standard time', async () => {
 })
 
 const member = {
-  ...{ id: 7, name: '小满', gender: 2 as const, role: '', calendarType: 'solar' as const },
-  ...{ birthYear: 1992, birthMonth: 5, birthDay: 1, birthHour: 8, birthMinute: 30 },
-  ...{ birthPlace: '', birthLongitude: null },
+  id: 7,
+  name: '小满',
+  gender: 2 as const,
+  role: '',
+  calendarType: 'solar' as const,
+  birthYear: 1992,
+  birthMonth: 5,
+  birthDay: 1,
+  birthHour: 8,
+  birthMinute: 30,
+  birthPlace: '',
+  birthLongitude: null,
 }
 
 test('a person from the groups is cast for his birth, and a question after it for now', async () => {

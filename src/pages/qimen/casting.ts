@@ -134,10 +134,16 @@ export const casting = defineComponent({
       const { matter, gender, consultMode, panMode, customJu } = this
       return {
         id: Date.now(),
-        ...{ type: 'qimen', typeName: '阴盘奇门', matter: matter.trim() },
-        ...{ ...castTimeQuery(moment), trueSolarInfo },
+        type: 'qimen',
+        typeName: '阴盘奇门',
+        matter: matter.trim(),
+        ...castTimeQuery(moment),
+        trueSolarInfo,
         gender: gender === 2 ? '坤造' : '乾造',
-        ...{ panMode, customJu, qiJu: 'zhirun', consultMode },
+        panMode,
+        customJu,
+        qiJu: 'zhirun',
+        consultMode,
         hourNote: this.isBirth ? assumedTimeNote(this.birthHint) : '',
         dateStr: `${dateText(moment)} ${moment.hour}时`,
         createTime: formatDateTimeMinute(),
@@ -151,7 +157,10 @@ export const casting = defineComponent({
       fetchQimenChart(chart, { silent: true, loading: false }).catch(() => {})
       const paramsKey = storeResultParams(qimenParamsKey, {
         ...chart,
-        ...{ matter, gender, consultMode, trueSolarInfo: record.trueSolarInfo },
+        matter,
+        gender,
+        consultMode,
+        trueSolarInfo: record.trueSolarInfo,
       })
       // A full device has no record of it.
       const reference = id === undefined ? {} : { historyRecordId: id, historyStorageKey: qimenHistoryKey }

@@ -123,7 +123,12 @@ export const naming = defineComponent({
       const request: NamingPageRequest = {
         action: 'page',
         ...this.person,
-        ...{ category, industry, brandTone, originalName, stageNameStyle, count: 50 },
+        category,
+        industry,
+        brandTone,
+        originalName,
+        stageNameStyle,
+        count: 50,
       }
       try {
         const answer = await computeChart('naming', request, { loading: false, read: readNamingPage })
@@ -142,7 +147,9 @@ export const naming = defineComponent({
       const { timestamp, birthClock, gender } = this
       pages.open(
         pageUrlWithQuery('name-analysis/name-analysis', {
-          ...{ name, timestamp, birthClock },
+          name,
+          timestamp,
+          birthClock,
           gender: genderWord(gender),
         }),
       )
@@ -151,11 +158,16 @@ export const naming = defineComponent({
       const { customerName, surname, birthTimeStr, sizhuList, shengxiao, xiyongResult, industry, brandTone } =
         this
       return {
-        ...{ type: 'quming', typeName: this.categoryLabel, customerName, surname, birthTime: birthTimeStr },
+        type: 'quming',
+        typeName: this.categoryLabel,
+        customerName,
+        surname,
+        birthTime: birthTimeStr,
         matter: `${surname}${this.categoryLabel}`,
         gender: this.gender === 1 ? '男' : '女',
         sizhu: sizhuList.map(({ gan, zhi }) => gan + zhi).join(' '),
-        ...{ shengxiao, xiyongResult },
+        shengxiao,
+        xiyongResult,
         ...(this.isBaby ? {} : { industry, brandTone, originalName: this.originalName }),
         names: this.nameList
           .slice(0, 20)

@@ -167,11 +167,15 @@ export const casting = defineComponent({
       return {
         id: Date.now(),
         surname: this.surname.trim(),
-        ...{ category, categoryLabel: categoryLabelOf(category), gender },
+        category,
+        categoryLabel: categoryLabelOf(category),
+        gender,
         birthTimeStr: this.birthTime,
         hourNote: this.hourNote,
         ...clockFields(moment),
-        ...{ industry, brandTone, customerName },
+        industry,
+        brandTone,
+        customerName,
         ...(this.isStageName ? { originalName: originalName.trim(), stageNameStyle } : {}),
         createTime: formatDateTimeMinute(),
       }

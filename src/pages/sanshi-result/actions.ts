@@ -27,7 +27,8 @@ export const actions = defineComponent({
       if (!this.sanshiChart) return {}
       const { meta, combined_analysis: together, signals } = this.sanshiChart
       return {
-        ...{ dateStr: meta.input ? momentText(meta.input) : '', matter: meta.question },
+        dateStr: meta.input ? momentText(meta.input) : '',
+        matter: meta.question,
         ...(this.plate && boardToShare(this.plate)),
         interpretations: readingsToShare(
           null,

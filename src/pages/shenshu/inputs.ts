@@ -48,7 +48,11 @@ export interface LunarParams extends JsonRecord {
 export const noInputs = () => ({
   nums: ['', '', '', ''],
   observations: ['', '', ''],
-  ...{ fromDir: 0, sitDir: 0, menPos: 0, zhuPos: 0, zaoPos: 0 },
+  fromDir: 0,
+  sitDir: 0,
+  menPos: 0,
+  zhuPos: 0,
+  zaoPos: 0,
 })
 type ShenshuInputs = ReturnType<typeof noInputs>
 

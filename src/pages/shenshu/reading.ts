@@ -69,7 +69,11 @@ export const reading = defineComponent({
         baseData: {
           type: 'shenshu_case',
           dateStr: momentText(currentMinuteParts()),
-          ...{ xiantian, houtian, guaShiName: guaShi.name, method, gender },
+          xiantian,
+          houtian,
+          guaShiName: guaShi.name,
+          method,
+          gender,
         },
       }
     },
@@ -88,7 +92,9 @@ export const reading = defineComponent({
       const { xiantian, houtian, guaShi } = this.result
       return withReadings(
         {
-          ...{ 事项: this.payload!.matter, 先天数: xiantian.join(' - '), 后天数: houtian.join(' - ') },
+          事项: this.payload!.matter,
+          先天数: xiantian.join(' - '),
+          后天数: houtian.join(' - '),
           卦式: [guaShi.name, guaShi.yiyi].filter(Boolean).join(' — '),
           断语: this.duanyuList.map(({ text }) => text).join('\n'),
         },

@@ -9,13 +9,31 @@ import { serveQimen } from '../../../tests/support/qimen-server'
 import page from './taigong-qimen-result.vue'
 
 const palaces = [4, 9, 2, 3, 5, 7, 8, 1, 6].map((id) => ({
-  ...{ id, gongName: `${id}`, bashen: '符', jiuxing: '蓬', bamen: '休', bamenJixi: '吉', dizhi: '子' },
-  ...{ isMing: id === 1, isYun: id === 9, isCenter: id === 5 },
+  id,
+  gongName: `${id}`,
+  bashen: '符',
+  jiuxing: '蓬',
+  bamen: '休',
+  bamenJixi: '吉',
+  dizhi: '子',
+  isMing: id === 1,
+  isYun: id === 9,
+  isCenter: id === 5,
 }))
 const view = {
-  ...{ keGan: '己', keDizhi: '丑', mingGong: '坎', mingDizhi: '子', mingWuxing: '水' },
-  ...{ yunGong: '离', yunDizhi: '午', yunWuxing: '火', wuxingRel: '克', wuxingRelDesc: '命克运' },
-  ...{ palaces, shierGongList: [], shierGongMap: { 巳: '运气', 子: '命' } },
+  keGan: '己',
+  keDizhi: '丑',
+  mingGong: '坎',
+  mingDizhi: '子',
+  mingWuxing: '水',
+  yunGong: '离',
+  yunDizhi: '午',
+  yunWuxing: '火',
+  wuxingRel: '克',
+  wuxingRelDesc: '命克运',
+  palaces,
+  shierGongList: [],
+  shierGongMap: { 巳: '运气', 子: '命' },
   duanyuList: [{ title: '命宫', content: '休门在命' }],
 }
 

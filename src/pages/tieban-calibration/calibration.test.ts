@@ -39,7 +39,10 @@ test('the chart opens with the settled 刻 and with what is still said of the pa
 
   const { searchParams } = new URL(open.mock.lastCall![0], location.href)
   expect(readResultParams('tieban_result_params', searchParams.get('paramsKey')!)).toMatchObject({
-    ...{ birthTime: '1990-01-15 08:30', gender: '女', timeOption: 'early', dingkeKeIndexOverride: '7' },
+    birthTime: '1990-01-15 08:30',
+    gender: '女',
+    timeOption: 'early',
+    dingkeKeIndexOverride: '7',
     familyFacts: { fatherZodiac: '马', fatherBranch: '午', motherAlive: false },
   })
   expect(vm.familyFacts).not.toHaveProperty('motherBirthYear')

@@ -53,7 +53,8 @@ export const calibration = defineComponent({
       })
       return {
         rawParams: { ...rawParams, familyFacts, fatherZodiac, motherZodiac, fatherBranch, motherBranch },
-        ...{ selectedKe, selectedFen },
+        selectedKe,
+        selectedFen,
         advancedFather: parent('father'),
         advancedMother: parent('mother'),
       }

@@ -39,7 +39,9 @@ export const actions = defineComponent({
       if (!this.result) return {}
       const { subject, gender, birth, input, tianDiShu, xiantian, houtian } = this.result
       return {
-        ...{ name: subject, gender, birthTime: birth.solarText },
+        name: subject,
+        gender,
+        birthTime: birth.solarText,
         四柱: Object.values(input).join(' '),
         天地数: `天${tianDiShu.sky} 地${tianDiShu.earth}`,
         先天卦: xiantian?.name,

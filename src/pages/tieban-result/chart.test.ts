@@ -38,8 +38,14 @@ const openAt = (url: string) =>
 async function open(subject: string) {
   const page = openAt(
     tiebanResultUrl({
-      ...{ subject, gender: '女', birthTime: '1988-07-01 11:30', queryTime: '', timeOption: 'beijing' },
-      ...{ cityName: '北京', cityLongitude: null, dstNoAdjust: false },
+      subject,
+      gender: '女',
+      birthTime: '1988-07-01 11:30',
+      queryTime: '',
+      timeOption: 'beijing',
+      cityName: '北京',
+      cityLongitude: null,
+      dstNoAdjust: false,
     }),
   )
   await vi.waitFor(() => expect(page.vm.historyRecordId).not.toBe(''))

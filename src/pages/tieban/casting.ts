@@ -48,7 +48,9 @@ export const casting = defineComponent({
         timeOption,
         cityName: selectedCity?.name ?? '',
         cityLongitude: selectedCity?.longitude ?? null,
-        ...{ dstNoAdjust, dstAdjusted, hourNote },
+        dstNoAdjust,
+        dstAdjusted,
+        hourNote,
       }
     },
   },

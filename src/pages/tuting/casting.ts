@@ -53,8 +53,13 @@ export const casting = defineComponent({
         // Whoever left the form meanwhile no longer asks.
         if (!isWanted()) return
         const record = {
-          ...{ id: Date.now(), matter, ...question, hourNote },
-          ...{ title: entry.title, heading: entry.heading, createTime: formatDateTimeMinute() },
+          id: Date.now(),
+          matter,
+          ...question,
+          hourNote,
+          title: entry.title,
+          heading: entry.heading,
+          createTime: formatDateTimeMinute(),
         }
         if (!this.openRecord(this.keepRecord(tutingHistoryKey, record))) this.submitting = false
       } catch (error) {

@@ -3,7 +3,9 @@ import { expect, test } from 'vitest'
 import { luckClass, sectionsOf } from './sections'
 
 const board = (id: string, sectionId?: string, sectionTitle?: string): VipReportBoard => ({
-  ...{ id, sectionId, sectionTitle },
+  id,
+  sectionId,
+  sectionTitle,
   cards: [
     { title: `${id}正文`, blocks: [] },
     { title: `${id}依据`, detail: true, blocks: [] },

@@ -10,7 +10,10 @@ import { openPage } from '../../../tests/support/open-page'
 import VipReportPage from './vip-report.vue'
 
 const report = {
-  ...{ meta: { name: '周晓岚', text: '', contentVersion: '1' }, boardCount: 1, cardCount: 1, recordId: 7 },
+  meta: { name: '周晓岚', text: '', contentVersion: '1' },
+  boardCount: 1,
+  cardCount: 1,
+  recordId: 7,
   boards: [{ id: 'self', sectionId: 'self', sectionTitle: '自我', readingMode: 'original', cards: [] }],
 }
 

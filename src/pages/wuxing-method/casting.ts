@@ -31,7 +31,9 @@ export const casting = defineComponent({
       this.openRecord(
         this.keepRecord(wuxingHistoryKey, {
           ...record,
-          ...{ dateStr, createTime, methodName: wuxingMethodName(cast) },
+          dateStr,
+          createTime,
+          methodName: wuxingMethodName(cast),
         }),
       )
     },

@@ -29,8 +29,12 @@ async function askForLesson(page: CastOnPage): Promise<WuxingAnswer> {
   const request: WuxingRequest = {
     action: 'divine',
     method: page.methodType,
-    ...{ month: lunar.lunarMonth, day: lunar.lunarDay, hour: hourBranch(hour) },
-    ...{ n1: page.numberFirst, n2: page.numberSecond, timeMinute: page.timeMinute },
+    month: lunar.lunarMonth,
+    day: lunar.lunarDay,
+    hour: hourBranch(hour),
+    n1: page.numberFirst,
+    n2: page.numberSecond,
+    timeMinute: page.timeMinute,
   }
   return computeChart('wuxing-ke', request, { silent: true, read: readWuxing })
 }
@@ -86,9 +90,15 @@ export const lesson = defineComponent({
       const { result, matterResults } = this.result
       return withReadings(
         {
-          ...{ 事项: this.matter, 时间: this.info!.dateDisplay, 排法: this.methodDisplay },
-          ...{ 月建: result.monthGeneral, 季节: result.season, 日宫: result.dayPosition },
-          ...{ 用星: this.useStarName, 状态: result.relationship, 解释: result.explanation },
+          事项: this.matter,
+          时间: this.info!.dateDisplay,
+          排法: this.methodDisplay,
+          月建: result.monthGeneral,
+          季节: result.season,
+          日宫: result.dayPosition,
+          用星: this.useStarName,
+          状态: result.relationship,
+          解释: result.explanation,
           ...Object.fromEntries(matterResults.map(({ name, text }) => [name, text])),
         },
         '解释',

@@ -107,7 +107,11 @@ export const constitution = defineComponent({
         name: memberName,
         birthDate: birthDateText,
         currentAnalysis,
-        ...{ curFortuneStep, curQiStep, enhanced, innateResult, compareResult },
+        curFortuneStep,
+        curQiStep,
+        enhanced,
+        innateResult,
+        compareResult,
       }
     },
   },

@@ -23,7 +23,11 @@ export const actions = defineComponent({
         baseData: {
           type: 'yicuojin_case',
           dateStr: castTimeText(this.paipanTime),
-          ...{ mode, hexName, inner, outer, moving },
+          mode,
+          hexName,
+          inner,
+          outer,
+          moving,
         },
       }
     },

@@ -26,7 +26,9 @@ const reading = makeRemoteResultMixin(
 export const figure = defineComponent({
   mixins: [figureRecord, reading],
   data: () => ({
-    ...{ inner: 0, outer: 0, moving: 0 },
+    inner: 0,
+    outer: 0,
+    moving: 0,
     matter: '',
     mode: '',
     createTime: '',

@@ -65,8 +65,16 @@ test('a reading that failed half-way is kept once, when the retry succeeds', asy
   expect(asked).toEqual(['input', 'chart', 'input', 'chart'])
   expect(records()).toHaveLength(1)
   expect(records()[0]).toMatchObject({
-    ...{ matter: '问房子', mode: '三字起卦', charA: '天', charB: '地', charC: '国' },
-    ...{ inner: 4, outer: 6, moving: 2, strokeC: 8, hexName: '水雷屯' },
+    matter: '问房子',
+    mode: '三字起卦',
+    charA: '天',
+    charB: '地',
+    charC: '国',
+    inner: 4,
+    outer: 6,
+    moving: 2,
+    strokeC: 8,
+    hexName: '水雷屯',
   })
 })
 

@@ -25,9 +25,14 @@ export const actions = defineComponent({
         storageKey: 'yuzhishuCaseList',
         caseDraft: { matter, judgment: entry.interpretation || entry.exposition },
         baseData: {
-          ...{ type: 'yuzhishu_case', title: entry.title, ...cast, method, dateStr },
+          type: 'yuzhishu_case',
+          title: entry.title,
+          ...cast,
+          method,
+          dateStr,
           ...(historyRecordId === '' ? {} : { historyRecordId }),
-          ...{ entryIndex: entry.index, sourceHash: source.sha256 },
+          entryIndex: entry.index,
+          sourceHash: source.sha256,
         },
       }
     },
@@ -39,8 +44,17 @@ export const actions = defineComponent({
       const { cast, first, second, hexagram, entry, source } = this.result
       const { matter, dateStr, method } = this
       return {
-        ...{ type: 'yuzhishu', typeName: '预知术', title: entry.title, matter, dateStr, method },
-        ...{ cast, first, second, hexagram, entry },
+        type: 'yuzhishu',
+        typeName: '预知术',
+        title: entry.title,
+        matter,
+        dateStr,
+        method,
+        cast,
+        first,
+        second,
+        hexagram,
+        entry,
         source: { title: source.name, sha256: source.sha256 },
       }
     },

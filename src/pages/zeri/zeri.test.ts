@@ -23,8 +23,11 @@ test('a link to the found days tells nobody the births that they were sought for
   const { vm } = openPage<InstanceType<typeof ZeriPage>>(ZeriPage)
   const day = { dateStr: '2027-01-26', month: 1, day: 26, lunarMonthCn: '腊月', lunarDayCn: '十九' }
   Object.assign(vm, {
-    ...{ birthDate: '1990-03-05', birthDateText: '1990年3月5日 08:05', spouseDate: '1992-05-20' },
-    ...{ searchDone: true, resultsTitle: '嫁娶吉日' },
+    birthDate: '1990-03-05',
+    birthDateText: '1990年3月5日 08:05',
+    spouseDate: '1992-05-20',
+    searchDone: true,
+    resultsTitle: '嫁娶吉日',
     results: [{ ...day, dayGanZhi: '乙巳', rating: '上吉', tags: [], yiList: [], jiList: [], hours: [] }],
   })
   const sent = JSON.stringify(describeChart(vm.shareState()))

@@ -8,7 +8,11 @@ import { hourBranchOf } from '@/utils/methods/ziwei'
 export type FirstPerson = Omit<ZiweiHepanPerson, 'timeIndex'> & { timeIndex: number | null }
 
 export const nobody = (): FirstPerson => ({
-  ...{ name: '', gender: '男', solarDate: '', timeIndex: null, configOptions: {} },
+  name: '',
+  gender: '男',
+  solarDate: '',
+  timeIndex: null,
+  configOptions: {},
 })
 
 /** Null when the address holds something else than a person. */

@@ -37,11 +37,18 @@ export const actions = defineComponent({
         caseDraft: { matter: clientName && `${clientName}命盘` },
         baseData: {
           type: 'ziwei_case',
-          ...{ name: clientName, sex, birthDate, hourZhi },
+          name: clientName,
+          sex,
+          birthDate,
+          hourZhi,
           // Two hours of one day are two charts, and only numbers tell them apart.
           hourIndex: input.hourIndex,
-          ...{ input, calculationProfile, dateStr: birthDate, lunarDate: center.lunarDate ?? '' },
-          ...{ soulPalace: center.soul ?? '', bodyPalace: center.body ?? '' },
+          input,
+          calculationProfile,
+          dateStr: birthDate,
+          lunarDate: center.lunarDate ?? '',
+          soulPalace: center.soul ?? '',
+          bodyPalace: center.body ?? '',
         },
       }
     },
@@ -53,7 +60,9 @@ export const actions = defineComponent({
       const person: ZiweiHepanPerson = {
         name: this.clientName,
         gender: this.sex === '女' ? '女' : '男',
-        ...{ solarDate: day, timeIndex: hour, configOptions: config },
+        solarDate: day,
+        timeIndex: hour,
+        configOptions: config,
         input: originalInput ?? {
           birthDate: day,
           timeIndex: hour,

@@ -144,8 +144,10 @@ export const chart = defineComponent({
       }
       return {
         ...((input.originalInput ?? known) as ZiweiRecastInput),
-        ...{ clientName: this.clientName, sex: isFemaleValue(this.sex) ? 0 : 1 },
-        ...{ horoscopeDate, horoscopeHourIndex: horoscopeHourIndex ?? undefined },
+        clientName: this.clientName,
+        sex: isFemaleValue(this.sex) ? 0 : 1,
+        horoscopeDate,
+        horoscopeHourIndex: horoscopeHourIndex ?? undefined,
       }
     },
   },

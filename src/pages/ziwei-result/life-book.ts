@@ -32,8 +32,16 @@ export const lifeBook = defineComponent({
       const { clientName, sex, birthDate, hourZhi, historyStorageKey, historyRecordId } = this
       const { center, palaces, horoscope, input, config, calculationProfile } = this.chartSnapshot
       const key = keepBookHandoff({
-        ...{ clientName, sex, birthDate, hourZhi },
-        ...{ center, palaces, horoscope, input, config, calculationProfile },
+        clientName,
+        sex,
+        birthDate,
+        hourZhi,
+        center,
+        palaces,
+        horoscope,
+        input,
+        config,
+        calculationProfile,
       })
       // With its record, so that what the AI says there is kept with the chart too.
       const record = historyRecordId ? { historyStorageKey, historyRecordId } : {}

@@ -30,9 +30,16 @@ export const readings = defineComponent({
       const { palaceDuanyu, yunxian, heluoJifa, classical } = batchSayings ?? {}
       return {
         ...knowledgeData,
-        ...{ clientName, sex, birthDate, hourZhi, center, palaces },
+        clientName,
+        sex,
+        birthDate,
+        hourZhi,
+        center,
+        palaces,
         classicalDuanyuData: classical?.length ? classical : knowledgeData?.classicalDuanyuData,
-        ...{ batchPalaceDuanyuMap: palaceDuanyu, batchYunxianDuanyu: yunxian, batchHeluoJifa: heluoJifa },
+        batchPalaceDuanyuMap: palaceDuanyu,
+        batchYunxianDuanyu: yunxian,
+        batchHeluoJifa: heluoJifa,
       }
     },
     /** The AI page reads them, too. */

@@ -18,7 +18,10 @@ function palaceOf(palace: ZiweiPalace): ZiweiSayingsPalace {
     adjectiveStars: namesOf(adjectiveStars),
     starMutagenMap: marksOf(large, ({ mutagen }) => mutagen && `化${mutagen.replace('化', '')}`),
     brightnessMap: marksOf(large, ({ brightness }) => brightness),
-    ...{ heavenlyStem, earthlyBranch, isBodyPalace: palace.isBodyBranchPalace, ages },
+    heavenlyStem,
+    earthlyBranch,
+    isBodyPalace: palace.isBodyBranchPalace,
+    ages,
   }
 }
 

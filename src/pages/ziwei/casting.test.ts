@@ -38,7 +38,11 @@ beforeEach(() => {
 const form = () => openPage<InstanceType<typeof page>>(page).vm
 
 const at = (year: number, month: number, day: number, hour: number, minute = 0): MinuteDate => ({
-  ...{ year, month, day, hour, minute },
+  year,
+  month,
+  day,
+  hour,
+  minute,
 })
 
 type Form = ReturnType<typeof form>

@@ -46,10 +46,15 @@ export const casting = defineComponent({
       const city = this.timeOption === 'true' ? this.selectedCity : null
       return {
         ...this.birthInput,
-        ...{ gender, sex: gender === 'female' ? 0 : 1, clientName: this.customerName.trim() },
-        ...{ birthTimeZone: 'Asia/Shanghai', trueSolarTime: city !== null },
+        gender,
+        sex: gender === 'female' ? 0 : 1,
+        clientName: this.customerName.trim(),
+        birthTimeZone: 'Asia/Shanghai',
+        trueSolarTime: city !== null,
         ...(city && { longitude: city.longitude, locationName: city.name }),
-        ...{ fixLeap: true, language: 'zh-CN', algorithm: this.algorithm },
+        fixLeap: true,
+        language: 'zh-CN',
+        algorithm: this.algorithm,
         dayDivide: this.earlyLateZi ? 'current' : 'forward',
       }
     },

@@ -82,9 +82,17 @@ test('the newest 128 answers are kept', async () => {
 
 test('the judgement of a person leaves neither itself nor its question on the device', async () => {
   const answer = {
-    ...{ baseInfo: {}, proShenQiang: {}, proGeju: {}, proXiJi: {}, guoSanguan: {} },
-    ...{ allItems: [], dayunListComputed: [], yearlyCardsComputed: [], narrativeSections: [] },
-    ...{ bottomKeyYears: [], dayunTagDescriptions: {} },
+    baseInfo: {},
+    proShenQiang: {},
+    proGeju: {},
+    proXiJi: {},
+    guoSanguan: {},
+    allItems: [],
+    dayunListComputed: [],
+    yearlyCardsComputed: [],
+    narrativeSections: [],
+    bottomKeyYears: [],
+    dayunTagDescriptions: {},
   }
   const app = await startApp(undefined, (request) =>
     bodyOf(request).action === 'lunduanView' ? { body: { success: true, data: answer } } : almanac(request),

@@ -126,7 +126,8 @@ export async function requestMomentInfo(
   const { sizhu, jieqiRangeDisplay, yuejiang } = await requestCalendarAction('info', standard)
   return {
     ...info,
-    ...{ jieqiRangeDisplay, yuejiang },
+    jieqiRangeDisplay,
+    yuejiang,
     sizhu: { ...info.sizhu, year: sizhu.year, month: sizhu.month },
   }
 }

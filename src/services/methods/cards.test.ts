@@ -16,7 +16,12 @@ beforeEach(() => {
 const spread: Pick<CardSpread, 'id' | 'name'> = { id: 'single', name: '单张指引' }
 
 const star: DrawnTarotCard = {
-  ...{ id: 'star', key: 'star', name: '星星', englishName: 'The Star', arcana: 'major', suit: '' },
+  id: 'star',
+  key: 'star',
+  name: '星星',
+  englishName: 'The Star',
+  arcana: 'major',
+  suit: '',
   keywords: ['希望'],
   image: '/static/images/tarot/star.svg',
   isReversed: true,

@@ -102,7 +102,13 @@ interface DrawnCards {
 const kept: { [Each in Deck]: (card: DrawnCards[Each]) => object } = {
   tarot: ({ id, name, isReversed, keywords, image }) => ({ id, name, isReversed, keywords, image }),
   lenormand: ({ id, name, cn, emoji, suit, rank, keywords, meaning }) => ({
-    ...{ id, name, cn, emoji, suit, rank, keywords },
+    id,
+    name,
+    cn,
+    emoji,
+    suit,
+    rank,
+    keywords,
     ...(meaning ? { meaning } : {}),
   }),
 }

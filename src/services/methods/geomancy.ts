@@ -22,7 +22,13 @@ export function requestGeomancyReading(
 ): Promise<GeomancyReading> {
   const castDateTime = `${date}T${time}:00`
   const request: GeomancyReadingRequest = {
-    ...{ action: 'reading', matter, topicKey, method, castDateTime, seed, motherKeys },
+    action: 'reading',
+    matter,
+    topicKey,
+    method,
+    castDateTime,
+    seed,
+    motherKeys,
   }
   return computeChart('geomancy', request, { silent: true, noCache: true, read: readGeomancyReading })
 }

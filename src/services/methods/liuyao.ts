@@ -49,7 +49,11 @@ async function askCalendar(at: MinuteDate): Promise<LiuyaoMoment> {
     currentHour: twoDigits(hour),
     currentMinute: twoDigits(minute),
     dateInfo: {
-      ...{ year, month, day, hour, minute },
+      year,
+      month,
+      day,
+      hour,
+      minute,
       lunarMonth: lunar.month,
       lunarDay: lunar.day,
       yearZhi: ganZhi.year[1]!,

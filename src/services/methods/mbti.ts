@@ -22,7 +22,8 @@ const requestMbti = <Answer>(
   options: ChartOptions = {},
 ): Promise<Answer> =>
   computeChart('mbti', request, {
-    ...{ silent: true, unreadable: 'MBTI 数据加载失败，请重试' },
+    silent: true,
+    unreadable: 'MBTI 数据加载失败，请重试',
     ...options,
     read,
   })

@@ -71,7 +71,9 @@ const surfaceRequest = (
   { info, palaces }: Pick<QimenChartAnswer, 'info' | 'palaces'>,
   variant: string,
 ): QimenSurfaceRequest => ({
-  ...{ action: 'display', variant, tablesLoaded: !variant.endsWith('card') },
+  action: 'display',
+  variant,
+  tablesLoaded: !variant.endsWith('card'),
   info: { xun: info.xun },
   palaces: palaces.map(({ id, stemSky, stemEarth, door, god }) => ({ id, stemSky, stemEarth, door, god })),
 })
@@ -100,7 +102,11 @@ export function boardRequestOf(
   const isChosenBefore = qiJu === 'custom' && !customJu && !schoolType
   return {
     ...request,
-    ...{ panType, schoolType, jiGong, anGan, feiGongMode },
+    panType,
+    schoolType,
+    jiGong,
+    anGan,
+    feiGongMode,
     qiJu: isChosenBefore ? 'zhirun' : qiJu,
   }
 }
@@ -206,7 +212,9 @@ export async function fetchQimenPlate(
 
 /** For the date line of a chart. */
 export const headerRequest = ({ sunAhead, ...date }: CastTime) => ({
-  ...{ action: 'header', date, sunAhead },
+  action: 'header',
+  date,
+  sunAhead,
   timeZone: deviceTimeZone(),
 })
 
@@ -214,7 +222,7 @@ export const headerRequest = ({ sunAhead, ...date }: CastTime) => ({
 export const generalsRequest = (
   { monthZhi, hourZhi }: Pick<QimenChartInfo, 'monthZhi' | 'hourZhi'>,
   { sunAhead, ...date }: CastTime,
-): QimenYuejiangRequest => ({ ...{ action: 'display', monthZhi, hourZhi }, date, sunAhead })
+): QimenYuejiangRequest => ({ action: 'display', monthZhi, hourZhi, date, sunAhead })
 
 /** "女" and "坤造" are the words for a woman. */
 export const luckRequest = (
@@ -265,7 +273,12 @@ export async function fetchDoorSayings(
 ): Promise<QimenDoorSayings> {
   const data: QimenDoorSayingsRequest = {
     palaces: palaces.map(({ id, stemSky, stemEarth, door, diDoor, god }) => ({
-      ...{ id, stemSky, stemEarth, door, diDoor, god },
+      id,
+      stemSky,
+      stemEarth,
+      door,
+      diDoor,
+      god,
     })),
     ...(chiefPalace && { yongshenPalaceId: chiefPalace }),
     ...(asked && { answer: asked }),

@@ -271,7 +271,11 @@ async function expectOneChart({ clock, place, isMale }: Case): Promise<void> {
 }
 
 const at = (year: number, month: number, day: number, hour: number, minute: number) => ({
-  ...{ year, month, day, hour, minute },
+  year,
+  month,
+  day,
+  hour,
+  minute,
 })
 const cases: [string, Case][] = [
   ['35 minutes after 立春 by the clock', { clock: at(1990, 2, 4, 10, 40), place: urumqi, isMale: true }],
@@ -284,9 +288,19 @@ test.each(cases)('%s, one cast has one chart on all pages', (_, each) => expectO
 
 /** A member of whose birth nobody has told the hour. */
 const hourless: MemberPick = {
-  ...{ id: 1, name: '小满', gender: 2, role: '', calendarType: 'solar', mbtiType: '' },
-  ...{ birthYear: 1990, birthMonth: 5, birthDay: 6, birthHour: null, birthMinute: null },
-  ...{ birthPlace: '', birthLongitude: null },
+  id: 1,
+  name: '小满',
+  gender: 2,
+  role: '',
+  calendarType: 'solar',
+  mbtiType: '',
+  birthYear: 1990,
+  birthMonth: 5,
+  birthDay: 6,
+  birthHour: null,
+  birthMinute: null,
+  birthPlace: '',
+  birthLongitude: null,
 }
 
 const ofBirths: [route: string, key: string, pick: string, tap: string][] = [

@@ -19,14 +19,21 @@ export interface TrueSolarInfo {
  */
 
 export const castTimeOf = ([year, month, day, hour, minute]: ClockParts, sunAhead = 0): CastTime => ({
-  ...{ year, month, day, hour, minute },
+  year,
+  month,
+  day,
+  hour,
+  minute,
   sunAhead,
 })
 
 /** From a record or the decoded values of an address. A part that is missing is 0. */
 export const readCastTime = (from: JsonRecord): CastTime => ({
-  ...{ year: figure(from.year), month: figure(from.month), day: figure(from.day) },
-  ...{ hour: figure(from.hour), minute: figure(from.minute) },
+  year: figure(from.year),
+  month: figure(from.month),
+  day: figure(from.day),
+  hour: figure(from.hour),
+  minute: figure(from.minute),
   sunAhead: sunAheadIn(from),
 })
 
@@ -35,7 +42,11 @@ export const standardTimeOf = (time: CastTime): MinuteDate => addMinutes(time, -
 
 /** For the address of a page that reads date and time part by part. Takes a page as well, which can't be spread. */
 export const castTimeQuery = ({ year, month, day, hour, minute, sunAhead }: CastTime) => ({
-  ...{ year, month, day, hour, minute },
+  year,
+  month,
+  day,
+  hour,
+  minute,
   sunAhead: sunAhead || undefined,
 })
 

@@ -65,8 +65,13 @@ export function liurenParams(cast: LiurenCast): string {
   const { guishenType, huanJiangType, guirenQiufa, shehaiType } = cast
   const values = {
     ...castTimeQuery(cast),
-    ...{ gender, birthYear, panMode },
-    ...{ guishenType, huanJiangType, guirenQiufa, shehaiType },
+    gender,
+    birthYear,
+    panMode,
+    guishenType,
+    huanJiangType,
+    guirenQiufa,
+    shehaiType,
     m: panMode === 'yinpan' ? 'y' : 'n',
     ...(matter ? { matter: encodeURIComponent(matter) } : {}),
   }

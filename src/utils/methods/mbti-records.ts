@@ -47,8 +47,13 @@ export const saveMbtiRecord = (
   { name, role, isSelf, memberId }: MbtiSubject,
 ): MbtiTestRecord =>
   saveNew(mbtiHistoryKey, {
-    ...{ mbtiType, typeName: profile.name, counts },
-    ...{ name: name || '本人', role, isSelf, memberId },
+    mbtiType,
+    typeName: profile.name,
+    counts,
+    name: name || '本人',
+    role,
+    isSelf,
+    memberId,
   })
 
 const titleOf = ({ name, type }: MbtiMember) => `${name}(${type})`

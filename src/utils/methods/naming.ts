@@ -49,9 +49,13 @@ export function basicOf(pillars: { year: string; month: string; day: string; hou
   const { year, month, day, hour } = pillars
   const signAt = (pillar: string, at: 0 | 1) => pillar[at] ?? ''
   return {
-    ...{ yearGan: signAt(year, 0), yearZhi: signAt(year, 1) },
-    ...{ monthGan: signAt(month, 0), monthZhi: signAt(month, 1) },
-    ...{ dayGan: signAt(day, 0), dayZhi: signAt(day, 1) },
-    ...{ timeGan: signAt(hour, 0), timeZhi: signAt(hour, 1) },
+    yearGan: signAt(year, 0),
+    yearZhi: signAt(year, 1),
+    monthGan: signAt(month, 0),
+    monthZhi: signAt(month, 1),
+    dayGan: signAt(day, 0),
+    dayZhi: signAt(day, 1),
+    timeGan: signAt(hour, 0),
+    timeZhi: signAt(hour, 1),
   }
 }

@@ -18,7 +18,11 @@ export interface QimenPlateSettings {
 }
 
 export const yinPlate = (): QimenPlateSettings => ({
-  ...{ panType: '', schoolType: '', jiGong: '', anGan: '', feiGongMode: '' },
+  panType: '',
+  schoolType: '',
+  jiGong: '',
+  anGan: '',
+  feiGongMode: '',
 })
 
 /** Of a traditional cast, or of its record. Old ones lack some. */

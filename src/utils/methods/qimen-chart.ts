@@ -92,7 +92,10 @@ export const emptyOuterLabels = (): QimenOuterLabels => outerLabelsOf([])
 function outerLabelsOf(palaces: readonly Pick<QimenPalace, 'id' | 'yinGan'>[]): QimenOuterLabels {
   const at = (id: number) => palaces.find((palace) => palace.id === id)?.yinGan ?? ''
   return {
-    ...{ top: at(9), bottom: at(1), left: '', right: '' },
+    top: at(9),
+    bottom: at(1),
+    left: '',
+    right: '',
     leftArr: [4, 3, 8].map(at),
     rightArr: [2, 7, 6].map(at),
   }
@@ -112,7 +115,16 @@ export function layChartInfo(info: QimenAnswerInfo): QimenChartInfo {
   const [[dayGan, dayZhi], [hourGan, hourZhi], [keGan, keZhi]] = [signs(day), signs(hour), signs(ke)]
   return {
     ...rest,
-    ...{ yearGan, yearZhi, monthGan, monthZhi, dayGan, dayZhi, hourGan, hourZhi, keGan, keZhi },
+    yearGan,
+    yearZhi,
+    monthGan,
+    monthZhi,
+    dayGan,
+    dayZhi,
+    hourGan,
+    hourZhi,
+    keGan,
+    keZhi,
     xunShouDisplay: (info.xunShou || info.xun || '甲子戊').slice(0, 2) + xunShouStem,
     juNum: /(\d+)局/.exec(info.ju)?.[1] ?? '1',
     yinYangDun: info.ju.includes('阳遁') ? '阳遁' : '阴遁',
@@ -166,13 +178,15 @@ export function layChart(answer: QimenChartAnswer, surface: readonly QimenPalace
       stemEarthList: [...palace.stemEarth].map(stemMark),
       doorStyle: menpoTextStyle(marks.problems.menpo),
       hasKeZhu: keGan !== '',
-      ...{ juNum, yinYangDun },
+      juNum,
+      yinYangDun,
       zibaiFeixing: answer.flying?.map[palace.id] ?? null,
       starColor: starColorOf(answer.info.siHai, palace.name),
     }
   })
   return {
-    ...{ chartInfo, palaces },
+    chartInfo,
+    palaces,
     outerLabels: outerLabelsOf(palaces),
     sihai: answer.info.siHai,
     koujue: answer.flying?.koujue ?? '',
@@ -182,10 +196,25 @@ export function layChart(answer: QimenChartAnswer, surface: readonly QimenPalace
 
 export const emptyChartInfo = (): QimenChartInfo => ({
   ...layChartInfo({
-    ...{ ganzhi: '', ju: '', xun: '', xunShou: '', xunShouStem: '', kongWang: '', zhiFu: '', zhiFuPalace: 0 },
-    ...{ zhiShi: '', zhiShiPalace: 0, maXing: '', panType: '', siHai: {}, sizhu: {} },
+    ganzhi: '',
+    ju: '',
+    xun: '',
+    xunShou: '',
+    xunShouStem: '',
+    kongWang: '',
+    zhiFu: '',
+    zhiFuPalace: 0,
+    zhiShi: '',
+    zhiShiPalace: 0,
+    maXing: '',
+    panType: '',
+    siHai: {},
+    sizhu: {},
   }),
-  ...{ xunShouDisplay: '', juNum: '', yinYangDun: '', zhiFuDisplay: '' },
+  xunShouDisplay: '',
+  juNum: '',
+  yinYangDun: '',
+  zhiFuDisplay: '',
 })
 
 const stemNames = ['yearGan', 'monthGan', 'dayGan', 'hourGan', 'keGan'] as const

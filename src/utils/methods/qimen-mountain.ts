@@ -12,9 +12,20 @@ export function layMountainPlate({ palaces: answered, ...plate }: QimenShanxiang
   const { palaces, outerLabels } = layChart(
     {
       info: {
-        ...{ ganzhi: yearGanzhi, ju: `${yinYang}遁${currentJu}局`, xun: xunShou, xunShou, xunShouStem: '' },
-        ...{ kongWang, zhiFu, zhiFuPalace: plate.zhiFuPalace, zhiShi, zhiShiPalace: plate.zhiShiPalace },
-        ...{ maXing, panType: '山向', siHai: {}, sizhu: {} },
+        ganzhi: yearGanzhi,
+        ju: `${yinYang}遁${currentJu}局`,
+        xun: xunShou,
+        xunShou,
+        xunShouStem: '',
+        kongWang,
+        zhiFu,
+        zhiFuPalace: plate.zhiFuPalace,
+        zhiShi,
+        zhiShiPalace: plate.zhiShiPalace,
+        maXing,
+        panType: '山向',
+        siHai: {},
+        sizhu: {},
       },
       palaces: answered,
       yinGan: byId(({ yinGan }) => yinGan),

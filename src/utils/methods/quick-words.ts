@@ -10,9 +10,17 @@ type Words = Record<string, string>
 export const palmWords = ({ minggong, fortuneLabel, timeMinggong, ...result }: QiazhiPalaceResult): Words => {
   const { name, desc, shixiang, yuanjin, dili, xingge, shiwu, hunyin } = result.fortuneDetail
   return {
-    ...{ 命宫: `${minggong} · ${fortuneLabel}`, 刻命: timeMinggong, 判断: `${name} ${desc}` },
-    ...{ 所占: shixiang, 远近: yuanjin, 地理: dili, 性格: xingge, 失物: shiwu, 婚姻: hunyin },
-    ...{ 命理: result.groupDesc, 行业: result.career },
+    命宫: `${minggong} · ${fortuneLabel}`,
+    刻命: timeMinggong,
+    判断: `${name} ${desc}`,
+    所占: shixiang,
+    远近: yuanjin,
+    地理: dili,
+    性格: xingge,
+    失物: shiwu,
+    婚姻: hunyin,
+    命理: result.groupDesc,
+    行业: result.career,
   }
 }
 
@@ -23,7 +31,8 @@ export const topicWords = ({ topic, tier, conclusion, yongshen }: NyrsResult): W
 
 /** By earth branch: the general on top, then the branch of heaven. */
 export const threePlatesWords = ({ yuejiang, direction, dingpan, tianpan }: KangshiResult): Words => ({
-  ...{ 月将: yuejiang.name, 天盘: direction },
+  月将: yuejiang.name,
+  天盘: direction,
   三盘: Object.entries(tianpan)
     .map(([earth, heaven]) => `${earth}上${heaven}${dingpan[earth] ?? ''}`)
     .join('、'),
@@ -32,7 +41,9 @@ export const threePlatesWords = ({ yuejiang, direction, dingpan, tianpan }: Kang
 export const sixRenWords = (cast: XiaoliurenChart): Words => ({
   课式: [cast.monthGong, cast.dayGong, cast.hourGong].filter(Boolean).join(' · '),
   身宫: `${cast.gongwei}：${cast.duanyu}`,
-  ...{ 日加时: cast.riJiaShiDuanyu, 六神: cast.liushenDuanyu, 六亲: cast.liuqinDuanyu },
+  日加时: cast.riJiaShiDuanyu,
+  六神: cast.liushenDuanyu,
+  六亲: cast.liuqinDuanyu,
 })
 
 export const tiangangWords = ({ tiangangResult: at, zonglunData, ...chart }: TiangangChart): Words => ({

@@ -44,10 +44,17 @@ export function ziweiRecordOf(payload: ZiweiChartPayload, birthTime: string): Zi
   return {
     id: Date.now(),
     type: 'ziwei',
-    ...{ clientName, sex, birthDate, hourZhi, hourIndex: iztro.input.hourIndex, birthTime },
+    clientName,
+    sex,
+    birthDate,
+    hourZhi,
+    hourIndex: iztro.input.hourIndex,
+    birthTime,
     strategyKey: JSON.stringify(iztro.config),
     createTime: formatDateTimeMinute(),
-    ...{ fiveElementsClass, soulPalace, bodyPalace },
+    fiveElementsClass,
+    soulPalace,
+    bodyPalace,
     originalInput: iztro.input.originalInput,
   }
 }

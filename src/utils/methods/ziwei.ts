@@ -50,8 +50,14 @@ export function ziweiWords({
   const first = palaces.findIndex(({ isSoulPalace }) => isSoulPalace)
   const inOrder = palaces.map((_, at) => palaces[(first - at + palaces.length) % palaces.length]!)
   return {
-    ...{ 姓名: clientName, 性别: sex, 时间: `${birthDate} ${hourZhi}时`, 农历: lunarDate },
-    ...{ 四柱: chineseDate, 五行局: fiveElementsClass, 命主: soul, 身主: body },
+    姓名: clientName,
+    性别: sex,
+    时间: `${birthDate} ${hourZhi}时`,
+    农历: lunarDate,
+    四柱: chineseDate,
+    五行局: fiveElementsClass,
+    命主: soul,
+    身主: body,
     ...Object.fromEntries(
       inOrder.map(({ name, heavenlyStem, earthlyBranch, majorStars, minorStars }) => {
         const stars = [...majorStars, ...minorStars].map((star) => star.name + star.mutagen)
@@ -106,9 +112,20 @@ export function ziweiPanData(chart: ChartForAi, chapters: readonly ZiweiBookChap
   const { lunarDate, soul, body, fiveElementsClass } = center ?? {}
   const { algorithm, dayDivide, fingerprint, displayRows } = calculationProfile ?? {}
   return {
-    ...{ type: 'ziwei', typeName: '紫微斗数', name: clientName, clientName, sex, birthDate, hourZhi },
-    ...{ center, lunarInfo: lunarDate, palaces, horoscope },
-    ...{ mingZhu: soul, shenZhu: body, wuxingju: fiveElementsClass },
+    type: 'ziwei',
+    typeName: '紫微斗数',
+    name: clientName,
+    clientName,
+    sex,
+    birthDate,
+    hourZhi,
+    center,
+    lunarInfo: lunarDate,
+    palaces,
+    horoscope,
+    mingZhu: soul,
+    shenZhu: body,
+    wuxingju: fiveElementsClass,
     mingshu: bookInShort(chapters),
     calculationProfile: calculationProfile && { algorithm, dayDivide, fingerprint, displayRows },
   }

@@ -152,8 +152,11 @@ export function lineOf(info: string, madeAt: number | undefined): string {
 }
 
 const plateNames: Record<string, string> = {
-  ...{ 命盘: '命盘', 刻盘: '刻盘', yinpan: '阴盘' },
-  ...{ zhuanpan: '转盘', feipan: '飞盘' },
+  命盘: '命盘',
+  刻盘: '刻盘',
+  yinpan: '阴盘',
+  zhuanpan: '转盘',
+  feipan: '飞盘',
 }
 
 /** What was cast, where a method has several kinds: a life and an hour, two plates, a child's name and a company's. */

@@ -10,6 +10,10 @@ interface Board {
 export const boardToShare = ({ chartInfo, palaces }: Board): JsonRecord => ({
   chartInfo,
   palaces: palaces.map(({ god, star, door, stemSky, stemEarth }) => ({
-    ...{ god, star, door, stemSky, stemEarth },
+    god,
+    star,
+    door,
+    stemSky,
+    stemEarth,
   })),
 })

@@ -4,7 +4,11 @@ import { readingsToShare, withReadings } from './share-readings'
 
 const answer = {
   kind: '求财' as const,
-  ...{ grade: 1, verdict: '有财，能进账。', reasons: ['财星寅有力。'], time: '下周二', marks: [] },
+  grade: 1,
+  verdict: '有财，能进账。',
+  reasons: ['财星寅有力。'],
+  time: '下周二',
+  marks: [],
 }
 
 test('a visitor reads the answer first, then what the page says, and no empty headings', () => {

@@ -21,8 +21,13 @@ const closeness = (distance: number, widest: number) => Math.round(95 - 55 * Mat
 const word = (score: number) => (score >= 80 ? '很合拍' : score >= 60 ? '合得来' : '需要磨合')
 
 const branchSenses = {
-  ...{ 六合: '两人投缘', 三合: '力气使得到一处', 同支: '脾气相近', '': '各有各的步子，互不妨碍' },
-  ...{ 相害: '容易有小误会', 相刑: '容易互相挑剔', 六冲: '想法常常相反' },
+  六合: '两人投缘',
+  三合: '力气使得到一处',
+  同支: '脾气相近',
+  '': '各有各的步子，互不妨碍',
+  相害: '容易有小误会',
+  相刑: '容易互相挑剔',
+  六冲: '想法常常相反',
 }
 
 const elementScores = { same: 80, bears: 90, isBornBy: 90, rules: 50, isRuledBy: 50 }

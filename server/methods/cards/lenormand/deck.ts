@@ -9,7 +9,12 @@ function cardOf(id: string): DeckCard {
   const texts = lenormandTexts[id]!
   const [name = '', cn = '', suit = '', rank = '', emoji = ''] = texts.names.split(' ')
   return {
-    ...{ id, name, cn, emoji, suit, rank },
+    id,
+    name,
+    cn,
+    emoji,
+    suit,
+    rank,
     keywords: texts.keywords.split(' '),
     image: cardImage('lenormand', id),
     texts,

@@ -21,7 +21,10 @@ export function lenormandReading(input: Record<string, unknown>): LenormandReadi
     topic,
     topics: Object.entries(lenormandTopics).map(([key, label]) => ({ key: key as LenormandTopic, label })),
     cards: cards.map(({ id, cn, image, emoji, positionName, texts }) => ({
-      ...{ id, cn, image, emoji },
+      id,
+      cn,
+      image,
+      emoji,
       positionName,
       meaning: texts.meaning,
       practical: {

@@ -39,7 +39,10 @@ type Met = Pillar[] | undefined
 
 function chartOf({ pillars }: Judged): Chart {
   const read = (name: string, pillar: string): Pillar => ({
-    ...{ name, pillar, stem: pillar[0]!, branch: pillar[1]! },
+    name,
+    pillar,
+    stem: pillar[0]!,
+    branch: pillar[1]!,
     sound: nayinElement(pillar),
   })
   const known = calledPillars(pillars).map(([name, pillar]) => read(name, pillar))
@@ -94,7 +97,7 @@ const line = (
   sense: string,
   condition: string,
   met: Line['met'],
-): Line => ({ ...{ id, topic, tone, quote, sense, condition, met } })
+): Line => ({ id, topic, tone, quote, sense, condition, met })
 
 const lines: Line[] = [
   line(

@@ -19,7 +19,11 @@ function ownYear({ pillars: { year } }: Judged): ClassicLine[] {
   const { quote, sense } = yearPillarLines.get(year)!
   return [
     {
-      ...{ id: 'lxz-benming', topic: 'lxz-benming', tone: 'zhong', quote, sense },
+      id: 'lxz-benming',
+      topic: 'lxz-benming',
+      tone: 'zhong',
+      quote,
+      sense,
       evidence: [`年柱${year}，纳音${nayin(year)}`],
       condition: `年柱为${year}`,
     },
@@ -48,7 +52,10 @@ const ownNature = ({ pillars }: Judged): ClassicLine[] =>
     if (!found.length) return []
     return [
       {
-        ...{ id: `lxz-nature-${wanted}`, topic: 'lxz-nature', tone: 'zhong', quote: `${quote}。` },
+        id: `lxz-nature-${wanted}`,
+        topic: 'lxz-nature',
+        tone: 'zhong',
+        quote: `${quote}。`,
         sense: `${sense}。`,
         evidence: found.map(([name, pillar]) => `${name}${pillar}，干支同气`),
         condition: `四柱有${wanted}`,
@@ -100,7 +107,9 @@ function ownPairs({ pillars }: Judged): ClassicLine[] {
     if (!first || !second) return []
     return [
       {
-        ...{ id: `lxz-pairs-${at}`, topic: 'lxz-pairs', tone: 'zhong' },
+        id: `lxz-pairs-${at}`,
+        topic: 'lxz-pairs',
+        tone: 'zhong',
         quote: `${one}${other}${name}德。`,
         sense: `${sense}。`,
         evidence: [`${first.join('')}与${second.join('')}，干合支也合`],
@@ -129,7 +138,9 @@ function ownWonder({ pillars }: Judged): ClassicLine[] {
     if (from < 0) return []
     return [
       {
-        ...{ id: `lxz-order-${stems}`, topic: 'lxz-order', tone: isForward ? 'ji' : 'zhong' },
+        id: `lxz-order-${stems}`,
+        topic: 'lxz-order',
+        tone: isForward ? 'ji' : 'zhong',
         quote: `${quote}。岁胎月日时者顺，时日月胎岁者逆。`,
         sense: isForward ? `${sense}，而且来得顺。` : `${sense}，只是成名要晚一些。`,
         evidence: called.slice(from, from + 3).map((each) => each.join('')),
@@ -168,7 +179,9 @@ const ownNobles = ({ pillars }: Judged): ClassicLine[] =>
       // The book wants a noble without these: they come late or only half.
       const isHampered = /[交退伏破败截]/.test(rank)
       return {
-        ...{ id: `lxz-noble-${name}`, topic: 'lxz-noble', tone: isHampered ? 'zhong' : 'ji' },
+        id: `lxz-noble-${name}`,
+        topic: 'lxz-noble',
+        tone: isHampered ? 'zhong' : 'ji',
         quote: rank ? `${pillar}${rank}贵神。` : '天乙贵人者，三命中最吉之神也。',
         sense: `${who}，${isHampered ? '只是来得慢，要你先开口' : advice}。`,
         evidence: [

@@ -52,14 +52,23 @@ const abilities = (judged: Judged): Statement[] =>
     .filter(([one, other]) => isVisible(judged, one) && isVisible(judged, other))
     .slice(0, 2)
     .map(([one, other, title, tone, text]) => ({
-      ...{ theme: 'career', subCategory: 'ability', tone, title, text },
+      theme: 'career',
+      subCategory: 'ability',
+      tone,
+      title,
+      text,
       basis: [...tellWhere(judged, one, 1), ...tellWhere(judged, other, 1)],
       source: '十神分析',
     }))
 
 function office(judged: Judged): Statement {
   const statement = (tone: LunduanTone, title: string, text: string, basis: string[]): Statement => ({
-    ...{ theme: 'career', subCategory: 'title', tone, title, text, basis },
+    theme: 'career',
+    subCategory: 'title',
+    tone,
+    title,
+    text,
+    basis,
     source: '事业高度',
   })
   const [star] = signsNamed(judged, '官')

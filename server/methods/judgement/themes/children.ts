@@ -59,7 +59,12 @@ function hour(judged: Judged): Statement[] {
   const god = hourGod(judged)
   const told = `时干${pillars.hour[0]}是日主${pillars.day[0]}的${god}`
   const statement = (tone: LunduanTone, title: string, text: string, basis: string[]): Statement => ({
-    ...{ theme: 'children', subCategory: 'edu', tone, title, text, basis },
+    theme: 'children',
+    subCategory: 'edu',
+    tone,
+    title,
+    text,
+    basis,
     source: '十神分析',
   })
   if (god === '七杀') {

@@ -13,7 +13,12 @@ function periods(judged: Judged): Statement[] {
   const at = readings.findIndex(({ startYear }) => startYear === current?.startYear)
   if (at < 0) return []
   return readings.slice(at, at + 2).map(({ pillar, startYear, endYear, tone, text, basis }, place) => ({
-    ...{ theme: 'fortune', subCategory: 'current', source: '大运分析', tone, text, basis },
+    theme: 'fortune',
+    subCategory: 'current',
+    source: '大运分析',
+    tone,
+    text,
+    basis,
     title: place ? `下一步${pillar}运` : `现行${pillar}运`,
     timing: `${startYear}–${endYear}年`,
   }))
@@ -31,7 +36,10 @@ function keyYears(judged: Judged): Statement[] {
       own.length > 1 ? `${year}年（${age}岁）` : `${year}年${ganzhi}，${age}岁`,
     )
     return {
-      ...{ theme: 'fortune', subCategory: 'keyyear', source: '流年分析', title: label },
+      theme: 'fortune',
+      subCategory: 'keyyear',
+      source: '流年分析',
+      title: label,
       tone: tones[group],
       text: `${told.join('、')}：${own[0]!.duanyu}`,
       basis: own.flatMap(({ year, matches }) =>

@@ -9,8 +9,16 @@ import type { Statement } from '../themes.ts'
 /** Which organs to look after (三命通会, 论疾病). Leanings of a constitution, no diagnosis. */
 
 const organs: Record<string, string> = {
-  ...{ 甲: '胆', 乙: '肝', 丙: '小肠', 丁: '心脏', 戊: '胃' },
-  ...{ 己: '脾', 庚: '大肠', 辛: '肺', 壬: '膀胱', 癸: '肾' },
+  甲: '胆',
+  乙: '肝',
+  丙: '小肠',
+  丁: '心脏',
+  戊: '胃',
+  己: '脾',
+  庚: '大肠',
+  辛: '肺',
+  壬: '膀胱',
+  癸: '肾',
 }
 
 const care: Record<string, string> = {
@@ -111,8 +119,18 @@ function even(judged: Judged): Statement[] {
 
 /** Where the branches sit in the body (三命通会, 论疾病). */
 const places: Record<string, string> = {
-  ...{ 子: '耳朵和泌尿', 丑: '肚子和脾', 寅: '胆和双手', 卯: '手指和肝', 辰: '肩膀和胸口', 巳: '咽喉和牙齿' },
-  ...{ 午: '眼睛', 未: '胃和脊背', 申: '肺和大肠', 酉: '小肠', 戌: '腿和脚踝', 亥: '头部和肾' },
+  子: '耳朵和泌尿',
+  丑: '肚子和脾',
+  寅: '胆和双手',
+  卯: '手指和肝',
+  辰: '肩膀和胸口',
+  巳: '咽喉和牙齿',
+  午: '眼睛',
+  未: '胃和脊背',
+  申: '肺和大肠',
+  酉: '小肠',
+  戌: '腿和脚踝',
+  亥: '头部和肾',
 }
 
 /** The first two branches that clash: both of their places get tired. */

@@ -71,7 +71,11 @@ function home({ pillars }: Judged): Statement[] {
     text: string,
     basis: string[],
   ): Statement => ({
-    ...{ theme: 'marriage', subCategory, tone, title: '夫妻宫', text },
+    theme: 'marriage',
+    subCategory,
+    tone,
+    title: '夫妻宫',
+    text,
     basis: [`日支${seat}为夫妻宫`, ...basis],
     source: '地支关系',
   })

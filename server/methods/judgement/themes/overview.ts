@@ -17,7 +17,11 @@ export const statements = (judged: Judged): Statement[] => [
 function strength(judged: Judged): Statement {
   const { level, basis } = judged.strength
   return {
-    ...{ theme: 'overview', subCategory: 'trend', title: calledStrength(judged), source: '身强弱', basis },
+    theme: 'overview',
+    subCategory: 'trend',
+    title: calledStrength(judged),
+    source: '身强弱',
+    basis,
     tone: judged.special
       ? 'zhong'
       : level === '中和' || level === '偏旺'
@@ -88,14 +92,26 @@ function pattern({ pattern: found, special }: Judged): Statement {
 
 /** What a stem gives to somebody whose season lacks it. */
 const stemGifts: Record<string, string> = {
-  ...{ 甲: '一个向上的目标', 乙: '一点灵活变通', 丙: '一份热情和露面的机会', 丁: '一点专注的火候' },
-  ...{ 戊: '一个稳固的依靠', 己: '一个包容的环境', 庚: '一份当断则断的果敢', 辛: '一番细细的打磨' },
-  ...{ 壬: '走出去见世面的机会', 癸: '一份慢慢滋养的耐心' },
+  甲: '一个向上的目标',
+  乙: '一点灵活变通',
+  丙: '一份热情和露面的机会',
+  丁: '一点专注的火候',
+  戊: '一个稳固的依靠',
+  己: '一个包容的环境',
+  庚: '一份当断则断的果敢',
+  辛: '一番细细的打磨',
+  壬: '走出去见世面的机会',
+  癸: '一份慢慢滋养的耐心',
 }
 
 const climateOf = (judged: Judged, tone: Statement['tone'], text: string, basis: string[]): Statement => ({
-  ...{ theme: 'destiny', subCategory: 'pattern', title: '时令', source: '调候用神' },
-  ...{ tone, text, basis },
+  theme: 'destiny',
+  subCategory: 'pattern',
+  title: '时令',
+  source: '调候用神',
+  tone,
+  text,
+  basis,
 })
 
 /**
@@ -184,7 +200,10 @@ function beginning(judged: Judged): Statement[] {
   const isLate = startAge > 50
   return [
     {
-      ...{ theme: 'destiny', subCategory: 'phase', title: '起势', source: '大运分析' },
+      theme: 'destiny',
+      subCategory: 'phase',
+      title: '起势',
+      source: '大运分析',
       tone: isEarly ? 'ji' : 'zhong',
       text: isEarly
         ? `起势早，${startAge}岁起的${pillar}大运就有顺风。`

@@ -10,7 +10,11 @@ function takingIn(judged: Judged): Statement {
   const [star] = signsNamed(judged, '印')
   const basis = [...tellWhere(judged, '印'), tellWeight(judged, '印')]
   const statement = (tone: Statement['tone'], title: string, text: string, more: string[]): Statement => ({
-    ...{ theme: 'study', subCategory: 'ability', tone, title, text },
+    theme: 'study',
+    subCategory: 'ability',
+    tone,
+    title,
+    text,
     basis: [...basis, ...more],
     source: '十神推导',
   })

@@ -18,7 +18,7 @@ const statement = (
   title: string,
   text: string,
   basis: string[],
-): Statement => ({ ...{ theme: 'wealth', subCategory, tone, title, text, basis }, source: '十神分析' })
+): Statement => ({ theme: 'wealth', subCategory, tone, title, text, basis, source: '十神分析' })
 
 function level(judged: Judged): Statement {
   const { level, text } = wealthWaysOf(judged)

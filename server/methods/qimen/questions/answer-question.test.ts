@@ -62,8 +62,11 @@ test('of 26 printed cases 18 come out as they did and 4 stay open, and 5 of 7 ti
     // The father who was ill was born in a year of 庚.
     const person = kind === '疾病' ? '庚' : '日'
     const { verdict, due } = findAnswer({
-      ...{ signs, person, kind: kind as QuestionKind },
-      ...{ isWoman: false, isSecond: false },
+      signs,
+      person,
+      kind: kind as QuestionKind,
+      isWoman: false,
+      isSecond: false,
     })
     const said = '-0+'[verdict + 1]
     found[said === came ? 'right' : said === '0' ? 'open' : 'wrong'] += 1
@@ -73,7 +76,11 @@ test('of 26 printed cases 18 come out as they did and 4 stay open, and 5 of 7 ti
 })
 
 const at = (year: number, month: number, day: number, hour: number, minute = 0) => ({
-  ...{ year, month, day, hour, minute },
+  year,
+  month,
+  day,
+  hour,
+  minute,
 })
 
 // Worked out by hand from the boards.
@@ -132,28 +139,34 @@ test('what should arrive today is told its hour', () => {
 })
 
 const questions: Record<QuestionKind, string> = {
-  ...{ 求财: '今年什么时候能赚到钱', 生意: '这支股票能不能买', 讨债: '押金能退吗', 借钱: '信用卡能批吗' },
-  ...{ 买卖: '二手车什么时候能卖', 买房: '这套房子可以买吗', 住宅: '搬家到新小区好不好', 工作: '几时能升职' },
-  ...{ 离职: '要不要辞职', 考试: '女儿高考能上985吗', 文书: '护照什么时候能办下来', 感情: '他心里还有我吗' },
-  ...{
-    外遇: '老婆是不是外面有人',
-    合作: '跟老王合伙可靠吗',
-    失物: '手机丢了能找回吗',
-    走失: '爷爷走丢了往哪找',
-  },
-  ...{
-    行人: '老公几点到家',
-    消息: '面试结果什么时候有消息',
-    出行: '下周出差顺利吗',
-    见人: '明天去见客户能见到吗',
-  },
-  ...{
-    比赛: '今晚球赛主队能赢吗',
-    官司: '他起诉我我会输吗',
-    疾病: '我最近老失眠能好吗',
-    孕育: '什么时候能怀孕',
-  },
-  ...{ 天气: '周末会下雨吗', 家人: '妈妈这几天好吗', 运势: '今年运势如何', 其他: '这件事什么时候能成' },
+  求财: '今年什么时候能赚到钱',
+  生意: '这支股票能不能买',
+  讨债: '押金能退吗',
+  借钱: '信用卡能批吗',
+  买卖: '二手车什么时候能卖',
+  买房: '这套房子可以买吗',
+  住宅: '搬家到新小区好不好',
+  工作: '几时能升职',
+  离职: '要不要辞职',
+  考试: '女儿高考能上985吗',
+  文书: '护照什么时候能办下来',
+  感情: '他心里还有我吗',
+  外遇: '老婆是不是外面有人',
+  合作: '跟老王合伙可靠吗',
+  失物: '手机丢了能找回吗',
+  走失: '爷爷走丢了往哪找',
+  行人: '老公几点到家',
+  消息: '面试结果什么时候有消息',
+  出行: '下周出差顺利吗',
+  见人: '明天去见客户能见到吗',
+  比赛: '今晚球赛主队能赢吗',
+  官司: '他起诉我我会输吗',
+  疾病: '我最近老失眠能好吗',
+  孕育: '什么时候能怀孕',
+  天气: '周末会下雨吗',
+  家人: '妈妈这几天好吗',
+  运势: '今年运势如何',
+  其他: '这件事什么时候能成',
 }
 
 const good =

@@ -41,7 +41,9 @@ export function answerQuestion(
   const { kind, isSecond } = question
   const isOwnIllness = kind === '疾病' && question.person === '日'
   const finding = findAnswer({
-    ...{ signs, kind, isSecond },
+    signs,
+    kind,
+    isSecond,
     person: (isOwnIllness && asking.birthStem) || question.person,
     isWoman: question.isWoman ?? asking.isWoman,
   })

@@ -37,9 +37,14 @@ export function readSigns(palaces: readonly ReadPalace[], { year, month, day, ho
   const isYang = earthHolds(byNumber(first, 1), '己')
   const voids = voidBranches(pillar)
   const relations: Record<Asked | '时', string> = {
-    ...{ 父: stemOnBoard(year), 母: combinedStem(year[0]!) },
-    ...{ 日: stemOnBoard(day), 偶: combinedStem(day[0]!), 兄: stemOnBoard(month) },
-    ...{ 时: stemOnBoard(hour), 儿: stemOnBoard(hour), 女: combinedStem(hour[0]!) },
+    父: stemOnBoard(year),
+    母: combinedStem(year[0]!),
+    日: stemOnBoard(day),
+    偶: combinedStem(day[0]!),
+    兄: stemOnBoard(month),
+    时: stemOnBoard(hour),
+    儿: stemOnBoard(hour),
+    女: combinedStem(hour[0]!),
   }
   const signOf = (role: Role) => (relations as Record<string, string>)[role] ?? role
 

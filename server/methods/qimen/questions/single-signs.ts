@@ -25,9 +25,15 @@ import { placeName } from './signs.ts'
 
 /** 开门 is the post. */
 const posts: Record<number, [Tone, string]> = {
-  ...{ 1: [1, '入水为旺'], 2: [1, '得土来生'], 6: [1, '在本位，有力'], 7: [1, '得金相助'] },
-  ...{ 8: [0, '入墓，被压着'], 5: [0, '停在中间'], 9: [-1, '受火克，留不住'] },
-  ...{ 3: [-1, '受迫，位子不稳'], 4: [-1, '受迫，位子不稳'] },
+  1: [1, '入水为旺'],
+  2: [1, '得土来生'],
+  6: [1, '在本位，有力'],
+  7: [1, '得金相助'],
+  8: [0, '入墓，被压着'],
+  5: [0, '停在中间'],
+  9: [-1, '受火克，留不住'],
+  3: [-1, '受迫，位子不稳'],
+  4: [-1, '受迫，位子不稳'],
 }
 
 const bosses = {
@@ -60,9 +66,12 @@ function findWork({ signs }: Inquiry): Finding {
 
 /** 天芮 is the illness. */
 const courses: Record<number, [Tone, string]> = {
-  ...{ 3: [1, '受木克，病会退'], 4: [1, '受木克，病会退'] },
-  ...{ 6: [-1, '正在势头上，别拖'], 7: [-1, '正在势头上，别拖'] },
-  ...{ 1: [0, '拖得久，治得好'], 9: [0, '得火来生，容易反复'] },
+  3: [1, '受木克，病会退'],
+  4: [1, '受木克，病会退'],
+  6: [-1, '正在势头上，别拖'],
+  7: [-1, '正在势头上，别拖'],
+  1: [0, '拖得久，治得好'],
+  9: [0, '得火来生，容易反复'],
 }
 
 const lives: Record<string, [Tone, string]> = {
@@ -268,10 +277,17 @@ function findWeather({ signs }: Inquiry): Finding {
 }
 
 const companions: Record<string, [Tone, string]> = {
-  ...{ 符: [1, '有贵人'], 阴: [1, '暗中有人帮'], 合: [1, '人缘好'], 天: [1, '宜往外走'] },
-  ...{ 地: [0, '求稳为上'], 常: [0, '多应酬'] },
-  ...{ 蛇: [-1, '多虚惊'], 虎: [-1, '防碰伤争执'], 玄: [-1, '防丢失受骗'] },
-  ...{ 勾: [-1, '事情牵扯'], 朱: [-1, '防口舌'] },
+  符: [1, '有贵人'],
+  阴: [1, '暗中有人帮'],
+  合: [1, '人缘好'],
+  天: [1, '宜往外走'],
+  地: [0, '求稳为上'],
+  常: [0, '多应酬'],
+  蛇: [-1, '多虚惊'],
+  虎: [-1, '防碰伤争执'],
+  玄: [-1, '防丢失受骗'],
+  勾: [-1, '事情牵扯'],
+  朱: [-1, '防口舌'],
 }
 
 /** 运势 and 家人: how somebody fares. */
@@ -298,8 +314,15 @@ function findFortune({ signs, person }: Inquiry): Finding {
 }
 
 const finders: Partial<Record<QuestionKind, (inquiry: Inquiry) => Finding>> = {
-  ...{ 工作: findWork, 疾病: findIllness, 孕育: findBirth, 官司: findTrial, 走失: findRunaway },
-  ...{ 行人: findReturn, 消息: findMessage, 外遇: findAffair, 天气: findWeather },
+  工作: findWork,
+  疾病: findIllness,
+  孕育: findBirth,
+  官司: findTrial,
+  走失: findRunaway,
+  行人: findReturn,
+  消息: findMessage,
+  外遇: findAffair,
+  天气: findWeather,
 }
 
 export const findBySign = (inquiry: Inquiry): Finding => (finders[inquiry.kind] ?? findFortune)(inquiry)

@@ -103,7 +103,9 @@ function unionsOf({ door, heaven, earth }: ReadPalace): Formation[] {
       stemsCombine(above, below)
         ? [
             {
-              ...{ name: '奇仪相合', luck: '吉', text: '百事都有和合之象。' },
+              name: '奇仪相合',
+              luck: '吉',
+              text: '百事都有和合之象。',
               basis: `${above}加${below}，${door}门`,
             },
           ]

@@ -175,7 +175,10 @@ const readPairs = (heaven: string, earth: string): Pattern[] =>
 
 const readFormations = (palace: ReadPalace, cast: ReadCast): Pattern[] =>
   formationsOf(palace, cast).map(({ name, luck, text, basis }) => ({
-    ...{ name, geju: luck, hanyi: text, miaoshu: `${basis}。` },
+    name,
+    geju: luck,
+    hanyi: text,
+    miaoshu: `${basis}。`,
   }))
 
 function readStem(char: string, id: number, school: TombSchool) {
@@ -302,7 +305,11 @@ const readGenerals = (
     const officer = jianchuMap[zhi]!
     const [isTianmen, isDihu] = [tianmenNames.includes(general), dihuNames.includes(officer)]
     return {
-      ...{ zhi, yuejiangName: general, isTianmen, jianchuName: officer, isDihu },
+      zhi,
+      yuejiangName: general,
+      isTianmen,
+      jianchuName: officer,
+      isDihu,
       jianchuLuck: luckOfOfficer(officer),
       duanyu: isTianmen || isDihu ? '此方适合出门、起步和避开麻烦。' : '',
     }

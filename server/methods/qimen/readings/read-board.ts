@@ -41,7 +41,10 @@ function readCast(input: Record<string, unknown>, school: TombSchool): ReadCast 
   }
   const hour = pillar('hour')
   return {
-    ...{ year: pillar('year'), month: pillar('month'), day: pillar('day'), hour },
+    year: pillar('year'),
+    month: pillar('month'),
+    day: pillar('day'),
+    hour,
     standard: isRecord(input.moment) ? readStandardTime(input.moment, input.moment.sunAhead) : undefined,
     pillar: info.keGan ? pillar('ke') : hour,
     school,
@@ -78,7 +81,10 @@ function readPalace(value: unknown): ReadPalace {
   }
   return {
     id: readWhole(raw.id, '宫位', 1, 9),
-    ...{ star: sign('star'), door: sign('door'), god: sign('god') },
-    ...{ heaven: stemsOf('stemSky'), earth: stemsOf('stemEarth') },
+    star: sign('star'),
+    door: sign('door'),
+    god: sign('god'),
+    heaven: stemsOf('stemSky'),
+    earth: stemsOf('stemEarth'),
   }
 }

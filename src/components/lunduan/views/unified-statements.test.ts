@@ -21,7 +21,12 @@ test('what the table of stars says isn’t repeated', () => {
 
 test('each year of a star comes once, as the first period tells it', () => {
   const year = (at: number, ...triggers: string[]) => ({
-    ...{ year: at, ganZhi: '庚戌', shiShen: '', rating: '', score: 0, triggers },
+    year: at,
+    ganZhi: '庚戌',
+    shiShen: '',
+    rating: '',
+    score: 0,
+    triggers,
   })
   const found = triggerYears([
     { overallScore: 0, yearlyRatings: [year(2031), year(2030, '桃花', '冲财库')] },

@@ -47,8 +47,12 @@ export const unifiedStatements = (
     .filter((each) => !category || (each.category || otherCategory) === category)
 
 const meanings: Record<string, string> = {
-  ...{ 桃花: '桃花多、异性缘旺', 驿马: '可能有搬迁出行变动', 阳刃: '需注意安全和意外' },
-  ...{ 禄神: '衣食丰足、生活滋润', 天乙: '易得贵人相助', 财库: '财运聚散、可能大进财' },
+  桃花: '桃花多、异性缘旺',
+  驿马: '可能有搬迁出行变动',
+  阳刃: '需注意安全和意外',
+  禄神: '衣食丰足、生活滋润',
+  天乙: '易得贵人相助',
+  财库: '财运聚散、可能大进财',
 }
 
 /** The years in which a star of the chart is stirred, each once. */
@@ -57,7 +61,9 @@ export function triggerYears(scores: (DayunScore | undefined)[]) {
   for (const { year, ganZhi, triggers } of scores.flatMap((score) => score?.yearlyRatings ?? []))
     if (triggers.length && !years.has(year))
       years.set(year, {
-        ...{ year, ganZhi, triggers },
+        year,
+        ganZhi,
+        triggers,
         desc: triggers.map((trigger) => meanings[trigger] ?? trigger).join('、'),
       })
   return [...years.values()].sort((one, other) => one.year - other.year)

@@ -14,14 +14,20 @@ interface DimensionRule {
 const rules: Record<string, DimensionRule> = {
   桃花运: { trigger: '桃花', label: '桃花', effect: 25, raise: ['食神', '伤官'], lower: [] },
   财运: {
-    ...{ trigger: '冲财库', label: '财库', effect: 25 },
-    ...{ raise: ['正财', '偏财', '食神'], lower: ['比肩', '劫财'] },
+    trigger: '冲财库',
+    label: '财库',
+    effect: 25,
+    raise: ['正财', '偏财', '食神'],
+    lower: ['比肩', '劫财'],
   },
   贵人运: { trigger: '天乙', label: '贵人', effect: 25, raise: ['正印', '偏印', '正官'], lower: [] },
   健康运: { trigger: '阳刃', label: '阳刃', effect: -25, raise: ['正印', '偏印'], lower: ['七杀'] },
   事业运: {
-    ...{ trigger: '驿马', label: '驿马', effect: 25 },
-    ...{ raise: ['正官', '七杀', '比肩', '劫财'], lower: [] },
+    trigger: '驿马',
+    label: '驿马',
+    effect: 25,
+    raise: ['正官', '七杀', '比肩', '劫财'],
+    lower: [],
   },
 }
 
@@ -48,7 +54,10 @@ export function dimYearlyData({ dimensions = [], yearlyRatings = [] }: DayunScor
     const yearData = yearlyRatings.map((rating) => yearOf(name, score, rating))
     const count = (...labels: string[]) => yearData.filter(({ label }) => labels.includes(label)).length
     return {
-      ...{ name, score, text, yearData },
+      name,
+      score,
+      text,
+      yearData,
       wangCount: count('极旺', '旺'),
       pingCount: count('平'),
       ruoCount: count('弱', '注意'),

@@ -59,8 +59,14 @@ test('five years stand in place of this one, with the opened year told below its
 test('a woman reads what the star says to women', () => {
   const duanyu = { male: '男命之断', female: '女命之断', advice: '早睡' }
   const reading = {
-    ...{ genderText: '女', age: 37, birthNayin: '路旁土', liunianNayin: '天河水', liunianZhuyun: '水运' },
-    ...{ tianAnalysis: '', diAnalysis: '', zongheAnalysis: '' },
+    genderText: '女',
+    age: 37,
+    birthNayin: '路旁土',
+    liunianNayin: '天河水',
+    liunianZhuyun: '水运',
+    tianAnalysis: '',
+    diAnalysis: '',
+    zongheAnalysis: '',
     star: { name: '计都', luckText: '凶', wuxing: '土', duanyu },
     enriched: {
       alias: { alias: '豹尾' },

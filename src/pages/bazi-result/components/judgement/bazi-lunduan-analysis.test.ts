@@ -16,21 +16,20 @@ const result: LunduanResult = {
   yingqiCombo: { candidates: [] },
 }
 const view = {
-  ...{
-    baseInfo: { wealthLevel: { level: '中' } },
-    proShenQiang: {},
-    proGeju: {},
-    proXiJi: {},
-    guoSanguan: {},
-  },
-  ...{ dayunListComputed: [], yearlyCardsComputed: [], narrativeSections: [], dayunTagDescriptions: {} },
-  ...{
-    bottomKeyYears: [],
-    allItems: [
-      { domain: 'overview', subCategory: 'trend', text: '日主偏旺' },
-      { domain: 'wealth', subCategory: 'source', text: '手艺换来收入' },
-    ],
-  },
+  baseInfo: { wealthLevel: { level: '中' } },
+  proShenQiang: {},
+  proGeju: {},
+  proXiJi: {},
+  guoSanguan: {},
+  dayunListComputed: [],
+  yearlyCardsComputed: [],
+  narrativeSections: [],
+  dayunTagDescriptions: {},
+  bottomKeyYears: [],
+  allItems: [
+    { domain: 'overview', subCategory: 'trend', text: '日主偏旺' },
+    { domain: 'wealth', subCategory: 'source', text: '手艺换来收入' },
+  ],
 }
 const refusal = { status: 500, body: { success: false, code: 1 } }
 const good = (data: object): ScriptedAnswer => ({ body: { success: true, code: 0, data } })

@@ -5,7 +5,14 @@ import { getItemRank, parentGroups, scrollSections, upcomingKeyYears } from './d
 const item = (place: string, text: string, more: Partial<LunduanItem> = {}): LunduanItem => {
   const [domain = '', subCategory = ''] = place.split('.')
   return {
-    ...{ domain, subCategory, text, title: '', timing: '', actionAdvice: '', source: '', basis: [] },
+    domain,
+    subCategory,
+    text,
+    title: '',
+    timing: '',
+    actionAdvice: '',
+    source: '',
+    basis: [],
     verdict: 'zhong',
     ...more,
   }
@@ -61,7 +68,8 @@ test('a statement under no known heading is still shown', () =>
 
 test('of the years of a star the next four are shown, and 运程 exists for them alone', () => {
   const star = (...years: number[]) => ({
-    ...{ type: 'taohua', label: '桃花' },
+    type: 'taohua',
+    label: '桃花',
     years: years.map((year) => ({ year, ganZhi: '', reason: `${year}` })),
   })
   const rows = upcomingKeyYears([star(2019, 2026, 2027, 2030, 2031, 2035), star(2019)], 2026)

@@ -10,15 +10,17 @@ import type { AssistPage } from '../props'
 import HeluoModule from './heluo.vue'
 
 const period = (startAge: number, guaShort: string, source: string) => ({
-  ...{ startAge, period: `${startAge}-${startAge + 8}岁`, guaName: `${guaShort}卦`, guaShort, source },
-  ...{
-    yaoName: '初爻',
-    yaoType: '阳爻',
-    yaoPos: 0,
-    luck: '吉',
-    luckLevel: 'good',
-    yijing: `${guaShort}的爻辞`,
-  },
+  startAge,
+  period: `${startAge}-${startAge + 8}岁`,
+  guaName: `${guaShort}卦`,
+  guaShort,
+  source,
+  yaoName: '初爻',
+  yaoType: '阳爻',
+  yaoPos: 0,
+  luck: '吉',
+  luckLevel: 'good',
+  yijing: `${guaShort}的爻辞`,
   liunianList: [{ age: startAge, yearGanZhi: '丙午', guaName: '年卦', guaShort: '年', yijing: '年卦的辞' }],
 })
 
