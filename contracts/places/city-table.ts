@@ -71,8 +71,8 @@ export const flatCityList: readonly CityEntry[] = provinceCityTable.flatMap(({ c
 export const shortProvinceName = (name: string): string =>
   name.replace(/(壮族自治区|回族自治区|维吾尔自治区|自治区|特别行政区|省|市)$/, '')
 
-/** 朝阳 for 朝阳区; 沙县 keeps its ending. */
-export const withoutRank = (name: string): string => name.replace(/(?<=..)(自治县|新区|[市县区旗])$/, '')
+/** 朝阳 for 朝阳区; 沙县 keeps its ending. Safari before 16.4 knows no lookbehind: one shuts out the whole file. */
+export const withoutRank = (name: string): string => name.replace(/^(..+?)(自治县|新区|[市县区旗])$/, '$1')
 
 /** "义乌市" of "浙江省义乌市": the areas around a place may stand before its name, with their endings or without. */
 const withoutAreas = (typed: string, areas: readonly string[]): string =>
