@@ -7,6 +7,8 @@ interface CaseRow {
   matter: string
   judgment: string
   feedback: string
+  date_str: string
+  name: string | null
 }
 
 const mostCases = 3
@@ -14,9 +16,6 @@ const mostCases = 3
 /** Among the newest, by the beginnings of their texts: whoever has thousands doesn't wait for them all. */
 const mostSearched = 1000
 const mostLetters = 300
-
-/** Pairs of signs that two texts must share before they count as being about one thing. */
-const leastShared = 2
 
 /** Words that say nothing about the matter. */
 const commonPairs = new Set(
@@ -39,20 +38,54 @@ function pairsOf(text: string): Set<string> {
 const beginningsOf = ({ matter, judgment, feedback }: CaseRow): string =>
   [matter, judgment, feedback].map((words) => words.slice(0, mostLetters)).join(' ')
 
-/** The user's own cases about the same thing, those with the most in common first. */
+/** Stands where nobody was named. */
+const nobody = '未知'
+
+/**
+ * The names that stand in a text. The longest are looked for first and taken out: whoever writes of 张三丰 hasn't named
+ * 张三. A surname alone stands in too many words to name anybody.
+ */
+function namesIn(text: string, names: Iterable<string>): Set<string> {
+  const isName = (name: string) => [...name].length > 1 && name !== nobody
+  const found = new Set<string>()
+  let rest = text
+  for (const name of [...new Set(names)].filter(isName).sort((a, b) => b.length - a.length)) {
+    // "Ann" isn't named in "planning".
+    const parts = rest.split(/^\w+$/.test(name) ? new RegExp(`\\b${name}\\b`) : name)
+    if (parts.length > 1) found.add(name)
+    rest = parts.join('\n')
+  }
+  return found
+}
+
+/** A note that was written for a case begins with this line. */
+const headOf = ({ type_name, date_str }: CaseRow) => `【${type_name}】${date_str}`.trim()
+
+/**
+ * The user's other cases of the people whom the text names, those with the most in common first. Cases of anybody else
+ * are never among them, however alike: the answer goes to one client and would tell him about another.
+ */
 export function relatedCases(db: Database, userId: number, text: string): NoteAiSource[] {
-  const wanted = pairsOf(text.slice(0, 50_000))
+  const searched = text.slice(0, 50_000)
+  const wanted = pairsOf(searched)
+  const lines = new Set(searched.split('\n').map((line) => line.trim()))
   const cases = db
     .prepare(
-      'SELECT id, type_name, matter, judgment, feedback FROM cases WHERE user_id = ? ORDER BY saved_at DESC LIMIT ?',
+      `SELECT id, type_name, matter, judgment, feedback, date_str,
+         trim(coalesce(base_data ->> 'name', base_data ->> 'subject')) AS name
+       FROM cases WHERE user_id = ? ORDER BY saved_at DESC LIMIT ?`,
     )
     .all(userId, mostSearched) as CaseRow[]
+  const named = namesIn(
+    searched,
+    cases.flatMap(({ name }) => name ?? []),
+  )
   return cases
+    .filter((row) => named.has(row.name ?? '') && !lines.has(headOf(row)))
     .map((row) => ({
       row,
       shared: [...pairsOf(beginningsOf(row))].filter((pair) => wanted.has(pair)).length,
     }))
-    .filter(({ shared }) => shared >= leastShared)
     .sort((a, b) => b.shared - a.shared)
     .slice(0, mostCases)
     .map(({ row }) => ({

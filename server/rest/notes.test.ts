@@ -90,9 +90,6 @@ test('a report has every letter of the notes, rare names, hexagrams and emoji to
 test('a question is answered once, for its owner, from what he wrote', async () => {
   const [owner, stranger] = [newWriter(), newWriter()]
   const noteId = await owner.write('想在三月开一间茶室，投入十万元。能否回本？')
-  const cases = { tool: 'qimen', typeName: '奇门', feedback: '未回本' }
-  await owner.user.post('/paipan/case-sync', { ...cases, localId: 7, matter: '朋友开茶室能否回本' })
-  await owner.user.post('/paipan/case-sync', { ...cases, localId: 8, matter: '问病', feedback: '' })
   const answer = await owner.ask(noteId, '选址怎么定？', 'ask_once')
   const task = readNoteAiTask(answer.data)
   expect(task).toMatchObject({
@@ -100,7 +97,6 @@ test('a question is answered once, for its owner, from what he wrote', async () 
     madeBy: 'rules',
     snapshot: expect.stringContaining('茶室'),
   })
-  expect(task.sources.map(({ id, lessons }) => [id, lessons])).toEqual([['7', ['反馈：未回本']]])
   expect(task.response).toContain('未接入 AI 模型')
   for (const part of ['茶室', '能否回本', '选址怎么定']) expect(task.response).toContain(part)
 
@@ -117,6 +113,32 @@ test('a question is answered once, for its owner, from what he wrote', async () 
   await owner.user.post('/notes/mutations', { ...gone, mutationId: 'd', action: 'delete' })
   await owner.user.post('/notes/mutations', { ...gone, baseVersion: 2, mutationId: 'p', action: 'purge' })
   expect(JSON.stringify(server.db.prepare('SELECT * FROM note_ai_tasks').all())).not.toContain('茶室')
+})
+
+test('an answer draws on other cases of the person whom the note names, and on nobody else', async () => {
+  const { user, write, ask } = newWriter()
+  const words = {
+    tool: 'bazi',
+    typeName: '八字',
+    matter: '开茶室能否回本',
+    judgment: '欠债三十万，丈夫不知情',
+  }
+  const people = ['王小梅', '王小', '李强', '未知', '梅', '', 'Ann', '王小梅']
+  for (const [at, name] of people.entries())
+    await user.post('/paipan/case-sync', {
+      ...words,
+      localId: at + 1,
+      dateStr: `199${at}-3-5`,
+      baseData: { name },
+    })
+  const sourcesOf = async (content: string) => {
+    const { data } = await ask(await write(content))
+    return readNoteAiTask(data).sources.map(({ id }) => Number(id))
+  }
+  expect(await sourcesOf('想开一间茶室，planning，欠债未知，丈夫能否回本？')).toEqual([])
+  // The first case's own note.
+  expect(await sourcesOf('【八字】1990-3-5\n事项：王小梅开茶室能否回本')).toEqual([8])
+  expect(await sourcesOf('李强和Ann想开茶室')).toEqual([7, 3])
 })
 
 test('a model is asked in the background, one question of a user at a time, and may fail', async () => {
