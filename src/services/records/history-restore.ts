@@ -159,6 +159,7 @@ const withoutAnnounced = (records: Record<string, SyncedRecord> = {}) =>
 
 /** By the sender's name the server knows a record again that it has renumbered while the answer got lost. */
 const isAllSent = (state: SyncState): boolean =>
+  !Object.values(listOpenDeletions()).flat().length &&
   historyRegistry.every((entry) => !differencesOf(state, entry, ({ id }) => id !== undefined).changed.length)
 
 interface MergedList {
