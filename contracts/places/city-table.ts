@@ -116,11 +116,19 @@ export function placeDistance(
   return isFar ? (rest ? undefined : 3) : nearest
 }
 
-const islandZones = { 台湾: 'Asia/Taipei', 香港: 'Asia/Hong_Kong', 澳门: 'Asia/Macau' }
+const islandZones = [
+  // People name the town alone, too.
+  [
+    /^(台[湾北中南东]|新北市|桃园|高雄|基隆|新竹|嘉义|苗栗|彰化|南投|云林|屏东|宜兰|花莲|澎湖)/,
+    'Asia/Taipei',
+  ],
+  [/^(香港|九龙|新界)/, 'Asia/Hong_Kong'],
+  [/^澳门/, 'Asia/Macau'],
+] as const
 
 /** Takes the name of a province, or a text that begins with it. */
 export const timezoneOfProvince = (province: string): string =>
-  Object.entries(islandZones).find(([start]) => province.startsWith(start))?.[1] ?? 'Asia/Shanghai'
+  islandZones.find(([start]) => start.test(province))?.[1] ?? 'Asia/Shanghai'
 
 /** In the summers from 1986 to 1991 clocks were an hour ahead, but not those of Hong Kong, Macao and Taiwan. */
 export const hadMainlandSummers = (place: string): boolean => timezoneOfProvince(place) === 'Asia/Shanghai'

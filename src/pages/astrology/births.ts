@@ -103,15 +103,10 @@ const longestPlace = 200
 
 function placeOfMember(member: MemberPick): PickedPlace | null {
   const placeLabel = member.birthPlace.trim().slice(0, longestPlace)
-  // Names without blanks between them would all count as a province.
-  const known = /\s/.test(placeLabel) ? resolveMemberBirthPlace(member) : null
-  if (known?.latitude !== undefined) {
-    const { longitude, latitude } = known
-    return { placeLabel, longitude, latitude, timezone: timezoneOfProvince(placeLabel) }
-  }
-  const found = parsePlaceText(member.birthPlace)
-  if (!found) return null
-  const { longitude, latitude, province } = found
+  // A province alone has too many latitudes: the form asks for the city.
+  const found = /\s/.test(placeLabel) ? resolveMemberBirthPlace(member) : parsePlaceText(placeLabel)
+  if (found?.latitude === undefined) return null
+  const { longitude, latitude, province = placeLabel } = found
   return { placeLabel, longitude, latitude, timezone: timezoneOfProvince(province) }
 }
 

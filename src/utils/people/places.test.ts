@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { flatCityList, matchCityByName } from '@contracts/places/city-table'
+import { flatCityList, hadMainlandSummers, matchCityByName } from '@contracts/places/city-table'
 import {
   parsePlaceText,
   placeFromRegionPick,
@@ -70,18 +70,47 @@ test.each([
   ['广东省', undefined],
   ['海南', undefined],
   ['佛山火星区', undefined],
+  ['昆山', '昆山市'],
+  ['浙江义乌', '义乌市'],
+  ['上海浦东', '浦东新区'],
+  ['台北', '台北市'],
+  ['湖南省长沙县', '长沙县'],
+  ['重庆石柱县', '石柱土家族自治县'],
+  ['云南省大理白族自治州', '大理'],
+  ['湖北恩施土家族苗族自治州利川市', '利川市'],
+  ['鼓楼区', undefined],
   ['', undefined],
 ])('the text "%s" means %s', (text, name) => expect(parsePlaceText(text)?.name).toBe(name))
 
-test("a person's place comes from its text, else from the longitude on record", () => {
-  const placeOf = (birthPlace: string, birthLongitude?: number | string | null) =>
-    resolveMemberBirthPlace({ birthPlace, birthLongitude })
-  expect(placeOf('广东省  佛山市')).toEqual({ name: '佛山', longitude: 113.12, latitude: 23.02 })
-  expect(placeOf('xyz', '113.5')).toEqual({ name: 'xyz', longitude: 113.5 })
-  expect(placeOf(' ', 113.5)).toEqual({ name: '出生地', longitude: 113.5 })
-  expect(placeOf('佛山', null)).toBeNull()
-  expect(placeOf('佛山', '')).toBeNull()
+test.each([
+  ['内蒙古呼伦贝尔', null, '呼伦贝尔', 119.8],
+  ['浙江杭州', null, '杭州', 120.2],
+  ['广东省  佛山市', null, '佛山', 113.1],
+  ['广东 佛山市南海区', null, '南海区', 113.1],
+  ['浙江 义乌', null, '义乌市', 120.1],
+  ['云南瑞丽', 102.7, '瑞丽市', 97.9],
+  ['佛山', '', '佛山', 113.1],
+  // 乌海 has a district of this name.
+  ['海南', null, '海口', 110.3],
+  ['广东', 113.5, '广东', 113.5],
+  ['xyz', '113.5', 'xyz', 113.5],
+  [' ', 113.5, '出生地', 113.5],
+  ['江苏某地', null, undefined, undefined],
+])('whoever was born in "%s" (%s) was born in %s', (birthPlace, birthLongitude, name, longitude) => {
+  const place = resolveMemberBirthPlace({ birthPlace, birthLongitude })
+  expect(place?.name).toBe(name)
+  if (longitude) expect(Math.abs(place!.longitude - longitude)).toBeLessThan(0.1)
 })
+
+test.each([
+  ['台北', false],
+  ['台湾省 台北市 台北市', false],
+  ['台州', true],
+  ['香港', false],
+  ['浙江', true],
+])('whether %s had the summer time of the mainland: %s', (place, had) =>
+  expect(hadMainlandSummers(place)).toBe(had),
+)
 
 test('a picked region gets its time zone and a label without repetitions', () => {
   const point = { longitude: 113.55, latitude: 22.2 }

@@ -2,6 +2,7 @@ import {
   provinceCityTable,
   shortProvinceName,
   timezoneOfProvince,
+  withoutRank,
   type CityEntry,
 } from '@contracts/places/city-table'
 import { regionTable } from '@contracts/places/region-table'
@@ -93,22 +94,34 @@ export function resolveRegionCoordinates(
   return null
 }
 
+/** A province and nothing else, under either of its names. */
+const isProvince = (text: string): boolean =>
+  regionTable.some(({ p }) => text === p || text === shortProvinceName(p))
+
 /**
- * The place of a person's record. Its text holds province, city and district with blanks between; without a match the
- * record's own longitude counts.
+ * The place of a person's record, whose text is the user's own or a province, city and district with blanks between.
+ * Without a match the record's own longitude counts, and a province alone is its capital.
  */
 export function resolveMemberBirthPlace(person: {
   birthPlace?: string | null
   birthLongitude?: number | string | null
-}): { name: string; longitude: number; latitude?: number } | null {
+}): { name: string; longitude: number; latitude?: number; province?: string } | null {
   const birthPlace = textOf(person.birthPlace)
-  const [province, city, district] = birthPlace.split(/\s+/)
-  const found = resolveRegionCoordinates(province, city, district)
-  if (found) return { name: found.name, longitude: found.longitude, latitude: found.latitude }
+  const [province = '', city, district] = birthPlace.split(/\s+/)
+  const picked = city ? resolveRegionCoordinates(province, city, district) : null
+  const found = picked?.level === 'district' ? picked : (parsePlaceText(birthPlace) ?? picked)
   const longitude = textOf(person.birthLongitude)
-  return longitude && Number.isFinite(Number(longitude))
-    ? { name: birthPlace || '出生地', longitude: Number(longitude) }
-    : null
+  if (!found && longitude && Number.isFinite(Number(longitude)))
+    return { name: birthPlace || '出生地', longitude: Number(longitude) }
+  const place = found ?? (isProvince(birthPlace) ? resolveRegionCoordinates(birthPlace, '') : null)
+  return (
+    place && {
+      name: place.name,
+      longitude: place.longitude,
+      latitude: place.latitude,
+      province: place.province,
+    }
+  )
 }
 
 /** Reads a place from free text. Null when it names none, or several. */
@@ -121,7 +134,7 @@ export function parsePlaceText(value: unknown): FoundPlace | null {
     for (const city of cities) {
       const cityNames = [`${city.name}市`, city.name]
       if (/^(北京|天津|上海|重庆)$/.test(city.name)) cityNames.unshift(`${city.name}城区`)
-      for (const name of provinceNames.flatMap((prefix) => cityNames.map((each) => prefix + each))) {
+      for (const name of provinceNames.flatMap((each) => cityNames.map((cityName) => each + cityName))) {
         if (!text.startsWith(name)) continue
         const rest = text.slice(name.length)
         const place = resolveRegionCoordinates(province, city.name, rest)
@@ -132,7 +145,41 @@ export function parsePlaceText(value: unknown): FoundPlace | null {
     }
     if (cities.length === 1 && provinceNames.slice(1).includes(text)) keep({ ...cities[0]!, province })
   }
+  if (!found.size && !isProvince(text)) for (const place of findByOwnName(text)) keep(place)
   return found.size === 1 ? [...found.values()][0]! : null
+}
+
+/** 石柱 and 石柱县 are 石柱土家族自治县. */
+function isNamed(typed: string, name: string): boolean {
+  const stem = withoutRank(typed)
+  return (
+    [name, withoutRank(name)].includes(typed) ||
+    (stem.length > 1 && name.startsWith(stem) && /族自治[县旗]$/.test(name.slice(stem.length)))
+  )
+}
+
+/** Counties whose city nobody named ("昆山", "浙江义乌"), and prefectures by their full names. */
+function findByOwnName(text: string): FoundPlace[] {
+  return regionTable.flatMap(({ p: province, c: cities }) =>
+    cities.flatMap(({ c: city, d: districts }): FoundPlace[] => {
+      const rests = ['', province, shortProvinceName(province)].flatMap((start) =>
+        [start, start + city].flatMap((area) => (text.startsWith(area) ? text.slice(area.length) : [])),
+      )
+      const named = districts.filter(([name]) => rests.some((rest) => isNamed(rest, name)))
+      if (!named.length && rests.includes(city)) {
+        const seat = resolveRegionCoordinates(province, city)
+        if (seat) return [seat]
+        named.push(districts[0]!)
+      }
+      return named.map(([name, longitude, latitude]) => ({
+        name,
+        longitude,
+        latitude,
+        province,
+        level: 'district',
+      }))
+    }),
+  )
 }
 
 /** For a pick with coordinates. */
