@@ -54,15 +54,23 @@ test('a birth hour that another phone corrected stays when this one saves the na
   const page = await openApp()
   await signIn(page)
   const birth = { birth_year: 1985, birth_month: 3, birth_day: 21 }
-  await profile(page, { ...birth, birth_hour_num: 23, birth_minute: 5 })
+  await profile(page, { ...birth, birth_hour_num: 23, birth_minute: 5, nick_name: '苏小' })
   await page.evaluate((route) => (location.hash = `#/${route}`), settings)
   await topPage(page).getByText('1985年').waitFor()
   await profile(page, { birth_hour_num: 9, birth_minute: 40 })
   await topPage(page).getByLabel('姓名').fill('苏晚')
   await topPage(page).getByRole('button', { name: '保存' }).click()
+  // Nobody with a birth is taken for a man because he didn't say.
+  await page.getByText('请选择性别').waitFor()
+  expect(await profile(page)).toMatchObject({ nick_name: '苏小', gender: 0 })
+  await topPage(page).getByRole('radio', { name: '女' }).click()
+  // A tap right after another would count as the same one.
+  await page.getByText('请选择性别').waitFor({ state: 'hidden' })
+  await topPage(page).getByRole('button', { name: '保存' }).click()
   await expect.poll(() => topPage(page).getAttribute('data-route')).not.toBe(settings)
   expect(await profile(page)).toMatchObject({
     nick_name: '苏晚',
+    gender: 2,
     ...birth,
     birth_hour_num: 9,
     birth_minute: 40,
