@@ -80,7 +80,14 @@ function tellDue(cast: LiuyaoCast, due: Due, isSlow: boolean): string {
     .join('')
 }
 
-export function buildReading(cast: LiuyaoCast, text: string, gender: LiuyaoGender): LiuyaoJieshuoAnswer {
+/** Where nobody tapped it, the words may tell whether a man or a woman asks. */
+const askerIn = (text: string): LiuyaoGender => {
+  const isWoman = readQuestion(text)?.isWoman
+  return isWoman === undefined ? '' : isWoman ? 'female' : 'male'
+}
+
+export function buildReading(cast: LiuyaoCast, text: string, tapped: LiuyaoGender): LiuyaoJieshuoAnswer {
+  const gender = tapped || askerIn(text)
   const matter = readMatter(text, gender)
   const figure = figureOf(cast)
   const useful = findUsefulLine(figure, matter)
