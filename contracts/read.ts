@@ -15,6 +15,10 @@ export class UnreadableField extends Error {
 export const isRecord = (value: unknown): value is JsonRecord =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
+/** The rows of a stored list. One `null` among them mustn't cost whoever reads the list all the others. */
+export const rowsIn = <Row = JsonRecord>(value: unknown): Row[] =>
+  Array.isArray(value) ? (value.filter(isRecord) as Row[]) : []
+
 export function asRecord(value: unknown, name = 'data'): JsonRecord {
   if (!isRecord(value)) throw new UnreadableField(name)
   return value

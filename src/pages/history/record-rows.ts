@@ -1,4 +1,4 @@
-import { isRecord, type JsonRecord } from '@contracts/read'
+import { isRecord, rowsIn, type JsonRecord } from '@contracts/read'
 import { shownTypeName } from '@contracts/records/history-sync'
 import { findCaseForHistoryRecord, matchSavedCaseAndChat } from '@/utils/cases/case-matching'
 import { caseRegistry, listCases, readCases, type ListedCase } from '@/utils/cases/case-registry'
@@ -209,7 +209,7 @@ const judgmentLength = 40
 
 /** Those in which something is written. */
 export function readCaseRows(types = 'all'): CaseRow[] {
-  const reminders = safeGet<CaseReminder[]>(caseRemindersKey, [])
+  const reminders = rowsIn<CaseReminder>(safeGet(caseRemindersKey))
   // Reminders without a tool's type are older.
   const reminded = new Set(reminders.map(({ caseType, caseId }) => recordKey(caseType || 'case', caseId)))
   return listCases()

@@ -1,4 +1,4 @@
-import { flag, isRecord } from '@contracts/read'
+import { flag, isRecord, rowsIn } from '@contracts/read'
 import { events } from '@/host/events'
 import { storage } from '@/host/storage'
 import { recordMappingsKey } from '@/utils/cases/case-flow'
@@ -160,7 +160,7 @@ function readMappings(): Record<string, RecordIdMapping[]> {
 const ownRecords = (): HistoryRecord[] =>
   listAccountScopedKeys()
     .filter((key) => recordListKind(key))
-    .flatMap((key) => safeGet<HistoryRecord[]>(key, []))
+    .flatMap((key) => rowsIn<HistoryRecord>(safeGet(key)))
 
 function joinedAccount(
   { sourceUserId, mappings, entries }: Source,
@@ -176,7 +176,7 @@ function joinedAccount(
   const state = storage.get(physicalStorageKey(syncStateKey, sourceUserId)!)
   const theirs = entries
     .filter(({ key }) => recordListKind(key))
-    .flatMap((entry) => valueOf(entry) as HistoryRecord[])
+    .flatMap((entry) => rowsIn<HistoryRecord>(valueOf(entry)))
   taken.push(...theirs)
   return {
     id: sourceUserId,

@@ -1,6 +1,6 @@
 import { readCaseSyncMapping, type CaseSyncMapping, type CaseSyncRequest } from '@contracts/records/case-sync'
 import { isPositiveIntegerId } from '@contracts/records/history-sync'
-import { isRecord, type JsonRecord } from '@contracts/read'
+import { isRecord, rowsIn, type JsonRecord } from '@contracts/read'
 import { events } from '@/host/events'
 import { recordMappingsKey, recordOwnerId, type CaseSaved } from '@/utils/cases/case-flow'
 import { caseNoteLinkKey, caseNoteLinksKey } from '@/utils/cases/case-note-links'
@@ -176,8 +176,8 @@ function readValidMapping(answer: unknown, snapshot: CaseRecord, key: string, ty
 
 function readRecords<T>(key: string, failure: CaseSyncFailure): T[] {
   const list = safeGet(key, [] as unknown)
-  if (!Array.isArray(list) || !list.every(isRecord)) throw new Refused(failure)
-  return list as T[]
+  if (!Array.isArray(list)) throw new Refused(failure)
+  return rowsIn(list)
 }
 
 function readMembers(key: string, failure: CaseSyncFailure): JsonRecord {

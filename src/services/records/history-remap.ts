@@ -1,4 +1,4 @@
-import { isRecord, type JsonRecord } from '@contracts/read'
+import { isRecord, rowsIn, type JsonRecord } from '@contracts/read'
 import type { HistorySyncItem, UploadMapping } from '@contracts/records/history-sync'
 import { events } from '@/host/events'
 import { decodeQuery, pages } from '@/host/pages'
@@ -42,10 +42,7 @@ class Draft {
 
   read = (key: string): unknown => (this.changed.has(key) ? this.changed.get(key) : safeGet(key))
 
-  list(key: string): HistoryRecord[] {
-    const stored = this.read(key)
-    return Array.isArray(stored) ? stored : []
-  }
+  list = (key: string): HistoryRecord[] => rowsIn(this.read(key))
 
   object(key: string): JsonRecord {
     const stored = this.read(key)

@@ -1,5 +1,5 @@
 import { isPositiveIntegerId } from '@contracts/records/history-sync'
-import { isRecord, type JsonRecord } from '@contracts/read'
+import { isRecord, rowsIn, type JsonRecord } from '@contracts/read'
 import { caseNoteLinksKey } from '@/utils/cases/case-note-links'
 import { caseRemindersKey } from '@/utils/cases/case-reminders'
 import {
@@ -35,13 +35,13 @@ export interface JoinedAccount {
 /** What the account's value of the key is from now on. */
 export function joinedValue(key: string, own: unknown, theirs: unknown, account: JoinedAccount): unknown {
   const kind = recordListKind(key)
-  if (kind) return joinLists(kind, listIn(own), listIn(theirs), account)
+  if (kind) return joinLists(kind, rowsIn<HistoryRecord>(own), rowsIn<HistoryRecord>(theirs), account)
   if (key === qimenChatsKey) return { ...joinedChats(theirs, account), ...objectIn(own) }
   if (key === caseNoteLinksKey) return { ...joinedNoteLinks(theirs, account), ...objectIn(own) }
   if (key === caseRemindersKey)
     return [
-      ...listIn(own),
-      ...listIn(theirs).map((reminder) => ({
+      ...rowsIn<HistoryRecord>(own),
+      ...rowsIn<HistoryRecord>(theirs).map((reminder) => ({
         ...reminder,
         caseId: account.ids.find('case', String(reminder.caseType), reminder.caseId) ?? null,
       })),
@@ -49,8 +49,6 @@ export function joinedValue(key: string, own: unknown, theirs: unknown, account:
   // Settings and drafts: whoever is signed in has the last word.
   return mergeStoredValues(own, theirs)
 }
-
-const listIn = (value: unknown): HistoryRecord[] => (Array.isArray(value) ? value.filter(isRecord) : [])
 
 const objectIn = (value: unknown): JsonRecord => (isRecord(value) ? value : {})
 

@@ -1,4 +1,4 @@
-import { isRecord, number, text, type JsonRecord } from '@contracts/read'
+import { isRecord, number, rowsIn, text, type JsonRecord } from '@contracts/read'
 import { currentAccountId, safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { cancelOrder, fetchOrder } from './orders'
 import { failure, paymentService, type PayOptions, type PaymentResult } from './payment'
@@ -53,8 +53,7 @@ const readLine = (stored: JsonRecord): CartLine => ({
 })
 
 export function getCart(account = currentAccountId()): CartLine[] {
-  const stored = safeGet<unknown>(key, [], account)
-  return Array.isArray(stored) ? stored.filter(isRecord).map(readLine) : []
+  return rowsIn(safeGet<unknown>(key, [], account)).map(readLine)
 }
 
 /** False when the device refused it; then all stays as it was. */

@@ -1,4 +1,4 @@
-import { isRecord, type JsonRecord } from '@contracts/read'
+import { isRecord, rowsIn, type JsonRecord } from '@contracts/read'
 import { decodeQuery, type OpenPage } from '@/host/pages'
 import { caseEntryOfKey, readCases, type CaseRecord } from './case-registry'
 import { buildDateKey, isGiven, isOtherChart, isSameChart } from './chart-identity'
@@ -106,7 +106,7 @@ export function matchSavedCaseAndChat(
 function findNamedRecord(caseKey: string, base: JsonRecord): HistoryRecord | null {
   const historyKey = historyKeyForCaseKey(caseKey)
   return historyKey && isGiven(base.historyRecordId)
-    ? findPageHistoryRecord(safeGet<HistoryRecord[]>(historyKey, []), base)
+    ? findPageHistoryRecord(rowsIn<HistoryRecord>(safeGet(historyKey)), base)
     : null
 }
 
@@ -123,9 +123,7 @@ const isSamePerson = (one: JsonRecord, other: JsonRecord): boolean =>
 /** Reads years of casts: to be asked last. */
 function hasCast(caseKey: string, id: unknown): boolean {
   const historyKey = historyKeyForCaseKey(caseKey)
-  return (
-    Boolean(historyKey) && safeGet<HistoryRecord[]>(historyKey!, []).some((cast) => isSameId(cast.id, id))
-  )
+  return Boolean(historyKey) && rowsIn(safeGet(historyKey!)).some((cast) => isSameId(cast.id, id))
 }
 
 /** The case that was already saved for a chart, so that saving again edits it. `base` holds the chart's parameters. */

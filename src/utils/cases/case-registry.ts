@@ -1,3 +1,4 @@
+import { rowsIn } from '@contracts/read'
 import { historyMaxBytes } from '@/utils/records/history-storage'
 import { sortRecordsNewestFirst } from '@/utils/records/record-time'
 import { safeGet, safeSet, type SessionToken } from '@/utils/storage/safe-storage'
@@ -95,10 +96,7 @@ export function listCases(type?: string): ListedCase[] {
 }
 
 /** As stored, newest first. */
-export function readCases(key: string): CaseRecord[] {
-  const stored = safeGet(key)
-  return Array.isArray(stored) ? stored : []
-}
+export const readCases = (key: string): CaseRecord[] => rowsIn(safeGet(key))
 
 /** False when storage refused, or when somebody else is signed in by now. */
 export const writeCases = (key: string, cases: readonly CaseRecord[], session?: SessionToken): boolean =>

@@ -1,3 +1,4 @@
+import { rowsIn } from '@contracts/read'
 import { randomText } from '@/utils/random-text'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { formatDate } from '@/utils/util'
@@ -27,10 +28,7 @@ const maxReminders = 200
 /** Room for some thousands that still wait. */
 const maxSize = 1024 * 1024
 
-function readReminders(): CaseReminder[] {
-  const stored = safeGet(caseRemindersKey)
-  return Array.isArray(stored) ? stored : []
-}
+const readReminders = (): CaseReminder[] => rowsIn(safeGet(caseRemindersKey))
 
 const writeReminders = (reminders: CaseReminder[]): boolean =>
   safeSet(caseRemindersKey, reminders, { maxSize })

@@ -1,6 +1,6 @@
 import type { NoteAiRequest } from '@contracts/records/note-ai'
 import { noteMaxLength, type NoteAction, type NoteMutation, type ServerNote } from '@contracts/records/notes'
-import { isRecord } from '@contracts/read'
+import { isRecord, rowsIn } from '@contracts/read'
 import { events } from '@/host/events'
 import { ownChanges } from '@/host/own-changes'
 import { registerMirrorNotes } from '@/utils/cases/case-note-links'
@@ -84,7 +84,7 @@ export function loadNotesState(account = currentNotesAccount()): InspirationNote
   const stored = safeGet(notesStateKey(account))
   const state = { notes: [], pending: [], cursor: 0, imports: {}, error: '' }
   if (!isRecord(stored)) return { ...state, notes: account === guest ? unclaimedOldNotes() : [] }
-  return { ...state, ...stored, notes: Array.isArray(stored.notes) ? stored.notes : [] }
+  return { ...state, ...stored, notes: rowsIn(stored.notes), pending: rowsIn(stored.pending) }
 }
 
 function unclaimedOldNotes(): InspirationNote[] {
@@ -92,8 +92,7 @@ function unclaimedOldNotes(): InspirationNote[] {
 }
 
 export function listOldNotes(): InspirationNote[] {
-  const stored = safeGet(oldNotesKey)
-  return Array.isArray(stored) ? stored.filter(isRecord).map((note) => ({ ...newNote(), ...note })) : []
+  return rowsIn(safeGet(oldNotesKey)).map((note) => ({ ...newNote(), ...note }))
 }
 
 /** False when storage refused it; then the old state stands. */

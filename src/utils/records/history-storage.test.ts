@@ -17,6 +17,9 @@ import {
 import { registerHistorySync } from './history-sync-hook'
 import { listOpenDeletions } from './open-deletions'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
+import { getCaseReminders } from '@/utils/cases/case-reminders'
+import { listCases } from '@/utils/cases/case-registry'
+import { listLiveNotes, notesStateKey, saveNote } from '@/utils/notes/notes-store'
 
 const sync = { queueSyncRecord: vi.fn(), onRecordsDeleted: vi.fn() }
 
@@ -189,4 +192,18 @@ test('a new id is none that the server is about to give to another cast', () => 
   vi.useFakeTimers({ toFake: ['Date'], now: 1_700_000_000_000 })
   onTestFinished(() => void vi.useRealTimers())
   expect(freeId([{ id: '1700000000000_59813' }, { id: 1_700_000_000_001 }])).toBe(1_700_000_000_002)
+})
+
+test('one row that is nothing costs nobody the others of its list', () => {
+  const rows = (row: object) => [null, 'x', row]
+  safeSet('baziHistory', rows({ id: 7, name: '王女士' }))
+  safeSet('baziCaseList', rows({ id: 8, matter: '问财' }))
+  safeSet('case_reminders', rows({ id: 'r', caseId: 8 }))
+  safeSet(notesStateKey('1'), { notes: rows({ id: 'n', content: '梦见白马' }), pending: [null] })
+  expect(saveHistoryRecord('baziHistory', { id: 9, name: '李先生' })).toBe(true)
+  expect(idsIn('baziHistory').toSorted()).toEqual([7, 9])
+  expect(listCases('bazi').map(({ id }) => id)).toEqual([8])
+  expect(getCaseReminders(8)).toHaveLength(1)
+  expect(saveNote({ content: '又一条' })).not.toBeNull()
+  expect(listLiveNotes()).toHaveLength(2)
 })

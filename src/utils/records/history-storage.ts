@@ -1,4 +1,4 @@
-import { isRecord, type JsonRecord } from '@contracts/read'
+import { isRecord, rowsIn, type JsonRecord } from '@contracts/read'
 import { events } from '@/host/events'
 import { feedback } from '@/host/feedback'
 import { storage } from '@/host/storage'
@@ -95,8 +95,7 @@ function readList(key: string): HistoryRecord[] {
   const place = placeOf(key)
   const text = storage.get(place)
   if (text && place === atHand.place && text === atHand.text) return atHand.list
-  const stored = safeGet(key)
-  const list: HistoryRecord[] = Array.isArray(stored) ? stored : []
+  const list = rowsIn<HistoryRecord>(safeGet(key))
   if (text) atHand = { place, text, list }
   return list
 }
@@ -124,8 +123,9 @@ export function getHistoryRecords<T extends object = HistoryRecord>(key: string)
     )
     return []
   }
-  stored.forEach(markAiAnalysis)
-  return sortRecordsNewestFirst(stored)
+  const records = rowsIn<T>(stored)
+  records.forEach(markAiAnalysis)
+  return sortRecordsNewestFirst(records)
 }
 
 /**

@@ -1,4 +1,4 @@
-import { isRecord, type JsonRecord } from '@contracts/read'
+import { rowsIn, type JsonRecord } from '@contracts/read'
 import { safeGet, safeSet, type SessionToken } from './safe-storage'
 
 /** Thousands of rows, and still little of what the device holds. */
@@ -12,10 +12,7 @@ export function storedList<Row extends { id: string }>(
   key: string,
   read: (stored: JsonRecord, index: number) => Row,
 ) {
-  const get = (): Row[] => {
-    const stored = safeGet<unknown>(key)
-    return Array.isArray(stored) ? stored.filter(isRecord).map(read) : []
-  }
+  const get = (): Row[] => rowsIn(safeGet(key)).map(read)
   const save = (rows: Row[], session?: SessionToken): boolean => safeSet(key, rows, { session, maxSize })
   return {
     get,
