@@ -32,6 +32,12 @@ test('a new user reads what he agrees to, and nothing starts before he does', as
     await dialog(page).waitFor()
   }
 
+  // The keyboard reaches the dialog alone.
+  for (let count = 0; count < 12; count += 1) {
+    await page.keyboard.press('Tab')
+    expect(await page.evaluate(() => document.activeElement?.closest('.page-stack') ?? null)).toBeNull()
+  }
+
   await page.getByRole('button', { name: '不同意并退出' }).click()
   await page.waitForTimeout(1000)
   expect(await dialog(page).isVisible()).toBe(true)

@@ -5,6 +5,7 @@ import { findCaseForHistoryRecord, historyRefFromPageOptions, isSameId } from '@
 import { caseRegistry, readCases } from '@/utils/cases/case-registry'
 import { isGiven } from '@/utils/cases/chart-identity'
 import { historyEntryOfKey, type HistoryKey } from '@/utils/records/history-registry'
+import { hintOfAssumedTime } from '@/utils/people/birth-moment'
 import {
   createMatterUpdater,
   findHistoryRecords,
@@ -53,7 +54,7 @@ export const ownRecord = <Page>({ key, otherKeys = [], isOwn }: OwnRecordOptions
     onLoad(query) {
       stateOf(this)
       // From another method's chart of the same birth.
-      this.hourNote = decodeQuery(query.hourNote)
+      this.hourNote = hintOfAssumedTime(decodeQuery(query.assumedTime))
       for (const each of [key, ...otherKeys]) {
         const reference = historyRefFromPageOptions(pages.of(this), null, each)
         if (!reference) continue

@@ -2,6 +2,13 @@ import { expect, test } from 'vitest'
 import { birthUrl, castNote, readBirth } from './birth'
 import { shichenBeside } from './stepping'
 
+test('a link puts no words of its own above the chart', () => {
+  const words = encodeURIComponent('您的盘有大凶，暂按12:00加微信')
+  const query = { timestamp: '0', hourNote: words, assumedTime: words }
+  expect(readBirth(query)).toMatchObject({ hourNote: '' })
+  expect(readBirth({ ...query, assumedTime: '08:30' })!.hourNote).toContain('暂按08:30')
+})
+
 const moments = [
   ['a birth before 1970', '-1000000000000', -1e12],
   ['the first moment of 1970 in China', '0', 0],
@@ -23,7 +30,7 @@ test('the address of a birth opens the same birth', () => {
     birthClock: '1988-06-03 08:30',
     sunAhead: -133,
     unknownHour: true,
-    hourNote: '小满没有记录出生时辰，暂按中午12点排盘',
+    hourNote: '没有记录出生时辰，暂按12:00排盘',
     sect: 2,
     dstAdjusted: true,
   }

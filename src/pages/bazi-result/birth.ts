@@ -5,6 +5,7 @@ import { birthClockOf } from '@/utils/dates/birth-clock'
 import { clockText, dateText, findDate, momentText } from '@/utils/dates/dates'
 import { buildRecordResultUrl } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
+import { hintOfAssumedTime } from '@/utils/people/birth-moment'
 
 /** What people without a name are called, on the page and in its address. */
 export const unnamed = '未知'
@@ -58,7 +59,7 @@ export function readBirth(query: PageQuery): Birth | null {
     birthClock,
     sunAhead: Number.parseInt(query.sunAhead ?? '', 10) || 0,
     unknownHour,
-    hourNote: decodeQuery(query.hourNote),
+    hourNote: hintOfAssumedTime(decodeQuery(query.assumedTime)),
     sect: query.sect === '2' ? 2 : 1,
     dstAdjusted: query.dst === '1',
   }

@@ -4,6 +4,7 @@ import { pages } from '@/host/pages'
 import { birthClockOf } from '@/utils/dates/birth-clock'
 import { castTimeOf, castTimeQuery } from '@/utils/dates/cast-time'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
+import { assumedTimeIn } from '@/utils/people/birth-moment'
 import { birth, unnamed } from './birth'
 import { pillarsOf } from './pillars'
 import { request } from './request'
@@ -31,7 +32,7 @@ export const otherMethods = defineComponent({
         gender: this.gender === 1 ? '乾造' : '坤造',
         matter: '命理分析',
         fromBazi: 1,
-        hourNote: this.hourNote || undefined,
+        assumedTime: assumedTimeIn(this.hourNote),
         yearGZ: pillars.year,
         monthGZ: pillars.month,
         dayGZ: pillars.day,
@@ -46,7 +47,7 @@ export const otherMethods = defineComponent({
         nameA: name === unnamed ? undefined : name,
         birthClockA: birthClock,
         sunAheadA: sunAhead || undefined,
-        hourNoteA: hourNote || undefined,
+        assumedTimeA: assumedTimeIn(hourNote),
       }
       pages.open(pageUrlWithQuery('bazi-match/bazi-match', person))
     },

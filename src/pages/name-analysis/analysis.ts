@@ -17,7 +17,7 @@ import { calendarSource } from '@/services/dates/calendar'
 import { parseTimestamp } from '@/utils/charts/route-params'
 import { birthClockOf } from '@/utils/dates/birth-clock'
 import { basicOf, genderWord } from '@/utils/methods/naming'
-import { shortMomentText } from '@/utils/people/birth-moment'
+import { hintOfAssumedTime, shortMomentText } from '@/utils/people/birth-moment'
 import type { MemberPick } from '@/utils/people/people'
 import { setByPath } from '@/utils/set-by-path'
 
@@ -86,7 +86,7 @@ export const analysis = defineComponent({
       const moment = momentInQuery(query)
       if (moment) this.setMoment(moment, shortMomentText(moment))
       else this.birthTime = ''
-      this.birthHint = decodeQuery(query.hourNote)
+      this.birthHint = hintOfAssumedTime(decodeQuery(query.assumedTime))
       // The pages of 取名 hand on the corrected clock.
       const dstNoAdjust = Boolean(query.birthClock)
       this.fillBirthForm({ gender: query.gender === 'female' ? 2 : 1, dstNoAdjust })

@@ -17,6 +17,7 @@ import {
   isBusinessCategory,
   namingCategories,
 } from '@/utils/methods/naming'
+import { assumedTimeIn } from '@/utils/people/birth-moment'
 import type { MemberPick } from '@/utils/people/people'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 
@@ -146,8 +147,8 @@ export const casting = defineComponent({
       const name = this.analysisName.trim()
       if (name.length < 2) return askFor(this, '姓名', '请输入完整姓名')
       await this.openWith((moment) => {
-        const hourNote = this.hourNote || undefined
-        const query = { name, ...clockFields(moment), gender: this.analysisGender, hourNote }
+        const assumedTime = assumedTimeIn(this.hourNote)
+        const query = { name, ...clockFields(moment), gender: this.analysisGender, assumedTime }
         pages.open(pageUrlWithQuery('name-analysis/name-analysis', query))
         return true
       })

@@ -16,6 +16,7 @@ import {
 } from '@/utils/records/history-registry'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import { recordTimeMillis } from '@/utils/records/record-time'
+import { assumedTimeIn } from '@/utils/people/birth-moment'
 import { storeResultParams } from '@/utils/charts/result-params'
 import { safeGet } from '@/utils/storage/safe-storage'
 import { isValidYuzhishuCast, yuzhishuResultUrl } from '@/utils/methods/yuzhishu'
@@ -141,11 +142,12 @@ const withSun = (record: JsonRecord) => ({ sunAhead: sunAheadIn(record) || undef
 /** The pages are named after the types, but for one. */
 export const reopenQueryTypes = {
   bazi: {
-    fields: 'timestamp gender sect name birthTime birthClock hourNote',
+    fields: 'timestamp gender sect name birthTime birthClock',
     isComplete: ({ timestamp }) => isMoment(timestamp, { orZero: true }),
-    adjust: ({ dstAdjusted, unknownHour, ...record }) => ({
+    adjust: ({ dstAdjusted, unknownHour, hourNote, ...record }) => ({
       dst: dstAdjusted ? 1 : 0,
       unknownHour: [true, 1, '1'].includes(unknownHour as string) ? 1 : 0,
+      assumedTime: assumedTimeIn(String(hourNote ?? '')),
       ...withSun(record),
     }),
   },

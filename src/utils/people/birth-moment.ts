@@ -27,6 +27,19 @@ export function birthGapNote(member: MemberPick, assumedTime = '中午12点'): s
 /** A form's hint, when it says that the time was assumed; "" for other hints. */
 export const assumedTimeNote = (hint: string): string => (hint.includes('，暂按') ? hint : '')
 
+/**
+ * The time that a hint assumes, "12:00"; undefined when it assumes none. Addresses carry it in place of the sentence: a
+ * link could put any words there, and the chart would say them as its own.
+ */
+export function assumedTimeIn(hint: string): string | undefined {
+  const [, time] = /，暂按(中午12点|\d\d:\d\d)/.exec(hint) ?? []
+  return time === '中午12点' ? '12:00' : time
+}
+
+/** The hint for a time that came with an address. Nobody says whose birth it is. */
+export const hintOfAssumedTime = (time: string | undefined): string =>
+  /^([01]\d|2[0-3]):[0-5]\d$/.test(time ?? '') ? `没有记录出生时辰，暂按${time}排盘` : ''
+
 /** Below the moment of a question that a person's birth has taken the place of: who asks about today must notice. */
 export const birthCastNote = (member: MemberPick): string =>
   birthGapNote(member) || `${member.name}的出生时间；问事请点“回到现在”`
