@@ -38,6 +38,8 @@ export interface HehunRequest {
   genderB: number
   /** What it is asked for. Older servers answer as for a marriage. */
   matchType?: 'zonghe' | MatchCompareRequest['matchType']
+  /** They are of one family and no couple. */
+  areRelatives?: boolean
 }
 
 export interface MatchCompareRequest {
@@ -50,6 +52,7 @@ export interface MatchCompareRequest {
   /** The total score of "hehun". */
   oldScore: number
   year: number
+  areRelatives?: boolean
 }
 
 /** In the order in which the rules are listed. */
@@ -116,6 +119,8 @@ const hehun = members({
   /** Rules met, of `totalCount`; null when they weren't counted. */
   passCount: maybe(figure),
   totalCount: figure,
+  /** Judged as two of one family, or beside a child: nothing of it speaks of a couple. */
+  isOfKin: yes,
   mangpaiKoujue: maybe(mangpaiKoujue),
 })
 

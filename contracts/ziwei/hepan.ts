@@ -30,6 +30,8 @@ export interface ZiweiHepanRequest {
     astroType: string
   }
   refDate: string
+  /** They are of one family and no couple. */
+  areRelatives: boolean
 }
 
 const dimension = members({
@@ -49,6 +51,7 @@ const person = members({
     stars: many(words),
     /** It is empty, and the stars are those of the palace opposite. */
     borrowed: yes,
+    /** None for two who are no couple. */
     notes: many(members({ star: words, summary: words, traits: words, timing: words })),
   }),
 })

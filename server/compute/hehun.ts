@@ -1,7 +1,7 @@
 import type { HehunAnswer, HehunItem, HehunRule } from '../../contracts/bazi/match.ts'
 import { elementCounts } from '../methods/bazi/match/elements.ts'
 import { oldMethod } from '../methods/bazi/match/old-method.ts'
-import { readParty } from '../methods/bazi/match/person.ts'
+import { aimOf, readParty } from '../methods/bazi/match/person.ts'
 import { judgePair, type MatchAim } from '../methods/bazi/match/rules.ts'
 import { beijingNow } from '../calendar/moment.ts'
 import type { Compute } from '../frame/call.ts'
@@ -13,12 +13,12 @@ interface Words {
   advices: Partial<Record<HehunRule, string>>
 }
 
-/** For two of the same sex, whom the old grades of a marriage don't fit. */
+/** For two of the same sex or of one family, whom the old grades of a marriage don't fit. */
 const bonds: Words['grades'] = [
   [9, '合得来的缘分', '多数条件相合，日常相处不费力。'],
   [6, '不错的缘分', '合处多于不合处，把不合的几条说开，就处得长。'],
   [3, '要经营的缘分', '不合处偏多，要靠耐心和约定来补。'],
-  [0, '要多了解的缘分', '多数条件不合，多相处一段再定。'],
+  [0, '要多了解的缘分', '多数条件不合，多花些时间在一起。'],
 ]
 
 const words: Record<MatchAim, Words> = {
@@ -63,13 +63,34 @@ const words: Record<MatchAim, Words> = {
       xingge: '吵起来就停十分钟，回来只谈数字。',
     },
   },
+  kin: {
+    grades: bonds,
+    advices: {
+      shengxiao: '习惯不同的地方，各让一点。',
+      nayin: '意见不同时，先做两人都同意的那一件。',
+      hungong: '家里给彼此留一处自己的地方。',
+      shizhu: '想做的事各说各的，不急着说服对方。',
+      nianzhu: '大事上多听一听对方的顾虑。',
+      yongshen: '对方不拿手的事，多搭一把手。',
+      tiaohou: '一方急时另一方缓一缓，作息尽量一致。',
+      kongwang: '答应的事要做到，做不到就早点说。',
+      xingge: '争执不过夜，先说事，再说感受。',
+    },
+  },
 }
 
-export const compute: Compute = ({ baziA, baziB, genderA, genderB, matchType }): HehunAnswer => {
+export const compute: Compute = ({
+  baziA,
+  baziB,
+  genderA,
+  genderB,
+  matchType,
+  areRelatives,
+}): HehunAnswer => {
   const now = beijingNow()
   const one = readParty(baziA, genderA, '甲方', now)
   const other = readParty(baziB, genderB, '乙方', now)
-  const aim = matchType === 'hezuo' || matchType === 'hehuo' ? 'work' : 'couple'
+  const aim = aimOf([one, other], matchType, areRelatives)
   const { advices } = words[aim]
   const isOfOneSex = one.cast.isMale === other.cast.isMale
   const grades = aim === 'couple' && isOfOneSex ? bonds : words[aim].grades
@@ -89,6 +110,7 @@ export const compute: Compute = ({ baziA, baziB, genderA, genderB, matchType }):
     advice: failed.slice(0, 4).map(([key]) => advices[key]!),
     passCount,
     totalCount: items.length,
+    isOfKin: aim === 'kin',
     // It speaks of husband and wife.
     mangpaiKoujue: aim === 'couple' ? oldMethod(one, other) : null,
   }

@@ -1,6 +1,6 @@
 import { entryOf, number } from '../../contracts/read.ts'
 import { compareByMethods } from '../methods/bazi/match/methods.ts'
-import { readParty } from '../methods/bazi/match/person.ts'
+import { aimOf, readParty } from '../methods/bazi/match/person.ts'
 import { beijingNow } from '../calendar/moment.ts'
 import { Refusal, type Compute } from '../frame/call.ts'
 
@@ -10,8 +10,8 @@ const ruleShares: Record<string, number> = { hunpei: 0.6, hezuo: 0.5, hehuo: 0.5
 /** The classical rules give the couple its grade. This score has none of its own beside it, only a name. */
 const scoreName = '综合'
 
-/** Two who want to earn money together aren't made for each other. */
-const bestForWork = '配合默契'
+/** Colleagues and relatives aren't made for each other. */
+const bestForOthers = '配合默契'
 
 const grades: [from: number, label: string, color: string][] = [
   [85, '天作之合', '#2e7d4f'],
@@ -20,22 +20,22 @@ const grades: [from: number, label: string, color: string][] = [
   [0, '多些磨合', '#b42318'],
 ]
 
-export const compute: Compute = ({ fullA, fullB, genderA, genderB, matchType, ...input }) => {
+export const compute: Compute = ({ fullA, fullB, genderA, genderB, matchType, areRelatives, ...input }) => {
   const ruleShare = entryOf(ruleShares, String(matchType))
   if (ruleShare === undefined) throw new Refusal('配对类型不正确')
   const oldScore = number(input, 'oldScore')
   if (oldScore < 0 || oldScore > 100) throw new Refusal('八字维度得分不正确')
   const now = beijingNow()
-  const dimensions = compareByMethods(
-    readParty(fullA, genderA, '甲方', now),
-    readParty(fullB, genderB, '乙方', now),
-  )
+  const one = readParty(fullA, genderA, '甲方', now)
+  const other = readParty(fullB, genderB, '乙方', now)
+  const isOfCouple = aimOf([one, other], matchType, areRelatives) === 'couple'
+  const dimensions = compareByMethods(one, other)
   const scores = Object.values(dimensions).map(({ score }) => score)
   const newScore = Math.round(scores.reduce((sum, score) => sum + score, 0) / scores.length)
   const finalScore = Math.round(oldScore * ruleShare + newScore * (1 - ruleShare))
   const grade = grades.find(([from]) => finalScore >= from)!
   const [, ownLabel, color] = grade
-  const label = grade === grades[0] && matchType !== 'hunpei' ? bestForWork : ownLabel
+  const label = grade === grades[0] && !isOfCouple ? bestForOthers : ownLabel
   return {
     comparison: { dimensions },
     final: { finalScore, color, level: scoreName, label, oldScore: Math.round(oldScore), newScore },

@@ -7,8 +7,8 @@ import { compute } from './ziwei-hepan.ts'
 const man = { name: '林清越', gender: '男', solarDate: '1977-06-20', timeIndex: 2, configOptions: {} }
 const woman = { name: '周宁', gender: '女', solarDate: '1979-05-05', hour: 10, minute: 0, configOptions: {} }
 
-const match = (a: object, b: object) =>
-  readZiweiHepan(JSON.parse(JSON.stringify(compute({ a, b, refDate: '2026-5-5' }, {} as Call))))
+const match = (a: object, b: object, more = {}) =>
+  readZiweiHepan(JSON.parse(JSON.stringify(compute({ a, b, refDate: '2026-5-5', ...more }, {} as Call))))
 
 test('a woman whose 命宫 has what the man has in 夫妻宫 is what he looks for', () => {
   const { dimensions, persons, level } = match(man, woman)
@@ -34,4 +34,13 @@ test('both are counted by the midnight rule of the first chart', () => {
 
 test('nobody is matched without a birth hour', () => {
   expect(() => match({ ...man, timeIndex: undefined }, woman)).toThrow(Refusal)
+})
+
+test.each([
+  ['a son of ten', `${new Date().getFullYear() - 10}-05-05`, {}],
+  ['a son of thirty', '1996-05-05', { areRelatives: true }],
+])('a mother and %s are no couple', (_name, solarDate, more) => {
+  const said = match({ ...woman, timeIndex: 5 }, { ...man, solarDate, hour: 4, minute: 0 }, more)
+  expect(said.dimensions).toHaveLength(3)
+  expect(JSON.stringify(said)).not.toMatch(/夫妻|婚|伴侣|家务/)
 })

@@ -3,11 +3,12 @@ import type { ZiweiHepanResult } from '../../contracts/ziwei/hepan.ts'
 import { lunarAge, lunarDateOf } from '../calendar/lunar-date.ts'
 import { beijingNow } from '../calendar/moment.ts'
 import type { Compute } from '../frame/call.ts'
+import { isMinor } from '../methods/judgement/judged.ts'
 import { castZiwei, type ZiweiCast } from '../methods/ziwei/cast.ts'
 import { matchPair } from '../methods/ziwei/pair.ts'
 
 /** Person A is a chart that was cast before; B is told by the clock, and counted by the rules of A's chart. */
-export const compute: Compute = ({ a, b }): ZiweiHepanResult => {
+export const compute: Compute = ({ a, b, areRelatives }): ZiweiHepanResult => {
   const [one, other] = [asRecord(a, 'a'), asRecord(b, 'b')]
   const first = castZiwei({ ...birthOf(one), sex: one.gender, configOptions: one.configOptions })
   const second = castZiwei({
@@ -18,13 +19,15 @@ export const compute: Compute = ({ a, b }): ZiweiHepanResult => {
     fixLeap: other.fixLeap,
     ...first.birth.config,
   })
-  const { year } = lunarDateOf(beijingNow())
+  const now = beijingNow()
+  const { year } = lunarDateOf(now)
   const sideOf = (person: JsonRecord, called: string, cast: ZiweiCast) => ({
     name: text(person, 'name', '') || called,
     cast,
     age: lunarAge(cast.lunar, year),
   })
-  return matchPair(sideOf(one, '甲方', first), sideOf(other, '乙方', second))
+  const isOfCouple = areRelatives !== true && ![first, second].some(({ birth }) => isMinor(birth.clock, now))
+  return matchPair(sideOf(one, '甲方', first), sideOf(other, '乙方', second), isOfCouple)
 }
 
 const birthOf = ({ input, solarDate, timeIndex }: JsonRecord): JsonRecord =>

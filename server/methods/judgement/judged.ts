@@ -1,5 +1,6 @@
 import type { LunduanPeriod, LunduanTone } from '../../../contracts/bazi/lunduan.ts'
 import { lunarAge } from '../../calendar/lunar-date.ts'
+import type { SolarDate } from '../../calendar/moment.ts'
 import type { FourPillars } from '../../calendar/pillars.ts'
 
 /**
@@ -156,6 +157,10 @@ export const ageIn = ({ birthYear }: Pick<Judged, 'birthYear'>, year: number): n
 
 /** Work, money and love are no matters of a child. */
 export const isChild = (age: number | null): boolean => age !== null && age < 16
+
+/** Nobody younger is matched as husband or wife. By full years. */
+export const isMinor = (birth: SolarDate, now: SolarDate): boolean =>
+  now.year - birth.year - (now.month * 31 + now.day < birth.month * 31 + birth.day ? 1 : 0) < 18
 
 export const isOld = (age: number | null): boolean => age !== null && age >= 60
 

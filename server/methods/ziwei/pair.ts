@@ -132,11 +132,14 @@ interface Point {
   missed: string
   /** For those whose charts don't meet here. */
   advice: string
+  /** It looks at 夫妻宫. */
+  isOfCouples?: true
 }
 
 const pointsOfMatch: Point[] = [
   {
     key: 'fuqi',
+    isOfCouples: true,
     name: '夫妻宫与对方命身',
     judge: (one, other) => [wish(one, other), wish(other, one)],
     met: '夫妻宫的主星与对方相应',
@@ -149,7 +152,7 @@ const pointsOfMatch: Point[] = [
     judge: (one, other) => [presence(one, other), presence(other, one)],
     met: '主星互见于三方四正',
     missed: '主星不见于对方的三方四正',
-    advice: '各人有各人的圈子：定期留出一起做的事，别只剩家务。',
+    advice: '各人有各人的圈子：每周留一件一起做的事。',
   },
   {
     key: 'xingxi',
@@ -157,7 +160,7 @@ const pointsOfMatch: Point[] = [
     judge: (one, other) => [kinship(one, other)],
     met: '命宫同属一个星系',
     missed: '命宫不是同一星系',
-    advice: '做事的节奏不同：大事先商量好由谁做主，再动手。',
+    advice: '做事的节奏不同：急的等一等，慢的先说一声。',
   },
   {
     key: 'nianzhi',
@@ -165,10 +168,11 @@ const pointsOfMatch: Point[] = [
     judge: (one, other) => [birthYears(one, other)],
     met: '生年地支相合',
     missed: '生年地支不合',
-    advice: '两边的习惯差得多：各让一点，照顾到对方的老规矩。',
+    advice: '两边的习惯差得多：各让一点，照顾到对方的老习惯。',
   },
   {
     key: 'shaji',
+    isOfCouples: true,
     name: '夫妻宫煞忌',
     judge: (one, other) => [calm(one), calm(other)],
     met: '夫妻宫少煞忌',
@@ -188,8 +192,10 @@ const levels: [from: number, stars: number, label: string][] = [
   [0, 1, '差异明显'],
 ]
 
-export function matchPair(one: Side, other: Side): ZiweiHepanResult {
-  const dimensions = pointsOfMatch.map(({ key, name, judge }): ZiweiHepanDimension => {
+/** Without a couple nothing is said of husband and wife. */
+export function matchPair(one: Side, other: Side, isOfCouple = true): ZiweiHepanResult {
+  const judged = pointsOfMatch.filter(({ isOfCouples }) => isOfCouple || !isOfCouples)
+  const dimensions = judged.map(({ key, name, judge }): ZiweiHepanDimension => {
     const findings = judge(one, other)
     return {
       key,
@@ -201,7 +207,7 @@ export function matchPair(one: Side, other: Side): ZiweiHepanResult {
   const score = mean(dimensions.map((dimension) => dimension.score))
   const [, stars, label] = levels.find(([from]) => score >= from)!
   const graded = (isSo: (score: number) => boolean) =>
-    pointsOfMatch.filter((_, at) => isSo(dimensions[at]!.score))
+    judged.filter((_, at) => isSo(dimensions[at]!.score))
   const met = graded((each) => each > points.partly)
   const missed = graded((each) => each < points.partly)
   const desc = [met.map((point) => point.met), missed.map((point) => point.missed)]
@@ -213,16 +219,16 @@ export function matchPair(one: Side, other: Side): ZiweiHepanResult {
     score,
     yuanfen: null,
     dimensions,
-    persons: { a: sideOf(one), b: sideOf(other) },
+    persons: { a: sideOf(one, isOfCouple), b: sideOf(other, isOfCouple) },
     advice: missed.map(({ advice }) => advice),
-    disclaimer: '五项同等计分，古书并没有给出轻重。分数只表示相合的多少，仅供传统文化参考。',
+    disclaimer: `${isOfCouple ? '五' : '三'}项同等计分，古书并没有给出轻重。分数只表示相合的多少，仅供传统文化参考。`,
   }
 }
 
 /** From here on nobody wants to be told when to marry. */
 const settledAge = 45
 
-function sideOf(side: Side): ZiweiHepanSide {
+function sideOf(side: Side, isOfCouple: boolean): ZiweiHepanSide {
   const { index, stars, isBorrowed } = look(side, '夫妻宫')
   return {
     name: side.name,
@@ -230,7 +236,7 @@ function sideOf(side: Side): ZiweiHepanSide {
       branch: branchOfIndex(index),
       stars,
       borrowed: isBorrowed,
-      notes: stars.map((star) => ({
+      notes: (isOfCouple ? stars : []).map((star) => ({
         star,
         ...spouseNotes[star]!,
         ...(side.age >= settledAge && { timing: '' }),

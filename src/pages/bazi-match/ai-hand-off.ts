@@ -3,7 +3,6 @@ import { defineComponent } from 'vue'
 import { pageChat } from '@/mixins/page-chat'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { setByPath } from '@/utils/set-by-path'
-import { matchTypeName } from './match-types'
 import { matching } from './matching'
 
 const genderText = (gender: number) => (gender === 1 ? '男' : '女')
@@ -16,9 +15,9 @@ export const aiHandOff = defineComponent({
       openAiChat('bazi-match')
     },
     getAiPanData(): JsonRecord | null {
-      const { nameA, nameB, fullA, fullB, birthTimeA, birthTimeB, oldResult, newResult, finalResult } = this
+      const { nameA, nameB, fullA, fullB, birthTimeA, birthTimeB, matchName } = this
+      const { oldResult, newResult, finalResult } = this
       if (!fullA || !fullB) return null
-      const matchName = matchTypeName(this.matchType)
       return {
         type: 'bazi-match',
         typeName: '八字合婚',

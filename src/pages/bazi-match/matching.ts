@@ -13,7 +13,7 @@ import { computeChart } from '@/services/charts/chart-compute'
 import { computeApi } from '@/services/api/compute-api'
 import { readRecord } from '@/utils/json'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
-import { readMatchType, type MatchType } from './match-types'
+import { matchTypeName, readMatchType, type MatchType } from './match-types'
 
 const sessionOf = privateState(() => ({ ofMatch: captureSession() }))
 
@@ -41,6 +41,8 @@ export const matching = defineComponent({
     birthTimeA: '',
     birthTimeB: '',
     matchType: 'zonghe' as MatchType,
+    /** Of one family, and no couple. */
+    areRelatives: false,
     /** By the twelve classical rules. */
     oldResult: null as HehunResult | null,
     /** By the auxiliary methods. */
@@ -49,6 +51,11 @@ export const matching = defineComponent({
     matchLoading: false,
     matchError: '',
   }),
+  computed: {
+    matchName(): string {
+      return this.oldResult?.isOfKin ? '相处' : matchTypeName(this.matchType)
+    },
+  },
   onLoad(query: PageQuery) {
     this.baziA = this.fullA = readPerson(query.fullA ?? query.baziA)
     this.baziB = this.fullB = readPerson(query.fullB ?? query.baziB)
@@ -59,6 +66,7 @@ export const matching = defineComponent({
     this.birthTimeA = decodeQuery(query.birthTimeA)
     this.birthTimeB = decodeQuery(query.birthTimeB)
     this.matchType = readMatchType(query.matchType)
+    this.areRelatives = query.areRelatives === 'true'
     void this.doMatch()
   },
   onShow() {
@@ -69,7 +77,7 @@ export const matching = defineComponent({
     async doMatch(): Promise<void> {
       const isWanted = this.expectAnswer('match')
       sessionOf(this).ofMatch = captureSession()
-      const { fullA, fullB, genderA, genderB } = this
+      const { fullA, fullB, genderA, genderB, areRelatives } = this
       if (!fullA || !fullB) {
         this.matchError = '八字信息不完整，请返回重新填写'
         return
@@ -85,6 +93,7 @@ export const matching = defineComponent({
           genderA,
           genderB,
           matchType: this.matchType,
+          areRelatives,
         })
         if (!isWanted()) return
         failure = '这次没有配成，请重试'
@@ -99,6 +108,7 @@ export const matching = defineComponent({
           matchType: this.matchType === 'zonghe' ? ('hunpei' as const) : this.matchType,
           oldScore: this.oldResult.totalScore,
           year: new Date().getFullYear(),
+          areRelatives,
         }
         const read = (answer: unknown) => {
           failure = '辅助论断没有算出来，请重试'

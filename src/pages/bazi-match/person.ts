@@ -8,6 +8,8 @@ import { assumedTimeNote } from '@/utils/people/birth-moment'
 /** One of the two as the form holds him. */
 export interface MatchPerson {
   name: string
+  /** In the user's group; empty for whoever was typed. */
+  role: string
   /** 1 male, 2 female. */
   gender: 1 | 2
   /** The solar date, and the time on the clock. Null until it is chosen. */
@@ -31,6 +33,7 @@ interface CastBirth {
 
 export const newPerson = (gender: 1 | 2): MatchPerson => ({
   name: '',
+  role: '',
   gender,
   clock: null,
   isStandardTime: false,

@@ -9,11 +9,11 @@ import type { MatchParty } from './person.ts'
 
 /**
  * Twelve things that the almanacs look at before a marriage. Each rule says yes or no, how clearly, and why. A rule
- * that needs an unknown hour says nothing. Nine of them also tell how two people work together, in other words.
+ * that needs an unknown hour says nothing. Nine of them also tell how two people work together, or how two of one family get on, in other words.
  */
 
-/** For a life together, or for work. */
-export type MatchAim = 'couple' | 'work'
+/** For a life together, for work, or for two of one family. */
+export type MatchAim = 'couple' | 'work' | 'kin'
 
 type Verdict = Omit<HehunItem, 'name'> | null
 type Rule = (one: MatchParty, other: MatchParty, aim: MatchAim) => Verdict
@@ -44,8 +44,8 @@ function branchesMeet(one: string, other: string, what: string, good: string, ba
 }
 
 /** When two branches get along, and when they don't. */
-const wordsFor = (aim: MatchAim, couple: [string, string], work: [string, string]) =>
-  aim === 'work' ? work : couple
+type Words = [good: string, bad: string]
+const wordsFor = (aim: MatchAim, couple: Words, work: Words, kin: Words) => ({ couple, work, kin })[aim]
 
 const shengxiao: Rule = ({ cast: one }, { cast: other }, aim) => {
   const [first, second] = [one.pillars.year[1]!, other.pillars.year[1]!]
@@ -57,6 +57,7 @@ const shengxiao: Rule = ({ cast: one }, { cast: other }, aim) => {
       aim,
       ['家里老少容易说到一处', '两家的习惯要多磨合'],
       ['谈事容易说到一处', '做事的习惯要多磨合'],
+      ['容易说到一处', '习惯差得多，各让一点'],
     ),
   )
 }
@@ -74,7 +75,12 @@ const hungong: Rule = ({ cast: one }, { cast: other }, aim) =>
     one.pillars.day[1]!,
     other.pillars.day[1]!,
     '日支',
-    ...wordsFor(aim, ['起居相安', '住在一起要留各自的余地'], ['共事相安', '各管一摊，少插手对方的事']),
+    ...wordsFor(
+      aim,
+      ['起居相安', '住在一起要留各自的余地'],
+      ['共事相安', '各管一摊，少插手对方的事'],
+      ['起居相安', '住在一起要留各自的余地'],
+    ),
   )
 
 const shizhu: Rule = ({ cast: one }, { cast: other }, aim) =>
@@ -87,17 +93,19 @@ const shizhu: Rule = ({ cast: one }, { cast: other }, aim) =>
           aim,
           ['晚年的打算一致', '往后的日子怎么过，要先商量'],
           ['长远的打算一致', '长远的打算要先商量'],
+          ['想做的事容易合拍', '想做的事不同，先听对方说'],
         ),
       )
     : null
 
-const nianzhu: Rule = ({ cast: one }, { cast: other }) => {
+const nianzhu: Rule = ({ cast: one }, { cast: other }, aim) => {
   const [first, second] = [one.pillars.year, other.pillars.year]
   if (stemsCombine(first[0]!, second[0]!)) return yes(90, `${first}与${second}天干相合，根基投合`)
   const relation = elementRelation(stemElement(first[0]!), stemElement(second[0]!))
   const fights = relation === 'rules' || relation === 'isRuledBy'
   const clashes = branchRelation(first[1]!, second[1]!) === '六冲'
-  if (fights && clashes) return no(20, `${first}与${second}天克地冲，两家的来路不同，大事多商量`)
+  if (fights && clashes)
+    return no(20, `${first}与${second}天克地冲，${aim === 'kin' ? '' : '两家的来路不同，'}大事多商量`)
   if (clashes) return no(40, `${first}与${second}地支相冲，天干不克，冲力减半`)
   return yes(
     fights ? 70 : 85,
@@ -239,7 +247,7 @@ export function judgePair(
 ): Partial<Record<HehunRule, HehunItem>> {
   const isOfSpouses = aim === 'couple' && one.cast.isMale !== other.cast.isMale
   const judged = Object.entries(rules).map(([key, [name, rule]]) => {
-    const verdict = aim === 'work' && rulesOfLove.includes(key) ? null : rule(one, other, aim)
+    const verdict = aim !== 'couple' && rulesOfLove.includes(key) ? null : rule(one, other, aim)
     return [key, verdict && { name: key === 'hungong' && !isOfSpouses ? '日柱' : name, ...verdict }] as const
   })
   return Object.fromEntries(judged.filter(([, item]) => item)) as Partial<Record<HehunRule, HehunItem>>
