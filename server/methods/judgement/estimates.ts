@@ -1,4 +1,9 @@
-import type { LunduanCareer, LunduanPeakTiming, LunduanWealth } from '../../../contracts/bazi/lunduan.ts'
+import type {
+  LunduanCareer,
+  LunduanPeakTiming,
+  LunduanPeriod,
+  LunduanWealth,
+} from '../../../contracts/bazi/lunduan.ts'
 import { trines } from '../../calendar/branch-relations.ts'
 import { branchElement } from '../../calendar/ganzhi.ts'
 import { gradePillar } from './grades.ts'
@@ -49,40 +54,64 @@ function levelOf(ways: Ways): { level: string; told: string[] } {
   return { level: told.length > 1 ? '上' : told.length ? '中' : '平', told }
 }
 
+/** "财富上等", "事业平平" */
+export const calledLevel = (field: string, level: string): string =>
+  field + (level === '平' ? '平平' : `${level}等`)
+
 const sentences = (texts: string[]) => texts.map((text) => `${text}。`).join('')
 
-/** The rest of a period that ends at 18 or 20 is no time of one's best. */
-const fewestYears = 5
+/** The ages at which people work and save. Only a period that holds five of them can be one's best. */
+const working = { from: 18, to: 65, fewest: 5 }
 
-/** The best of the periods that a grown-up spends, by how they suit the chart and what they bring. */
-function peakTiming(judged: Judged, wanted: Family, second: Family, lastStart: number): LunduanPeakTiming {
-  const periods = judged.periods
-    .filter(({ startAge, endAge }) => startAge < lastStart && endAge >= 17 + fewestYears)
-    .map(({ pillar, startAge, endAge, startYear, endYear }) => {
-      const { score, stem, main } = gradePillar(judged, pillar, 'luck')
+interface RatedPeriod extends LunduanPeriod {
+  score: number
+  grade: string
+}
+
+/** The periods of the working years, by how they suit the chart and what they bring. */
+function workingPeriods(judged: Judged, wanted: Family, second: Family): RatedPeriod[] {
+  return judged.periods
+    .filter(
+      ({ startAge, endAge }) =>
+        Math.min(endAge, working.to) - Math.max(startAge, working.from) + 1 >= working.fewest,
+    )
+    .map((period) => {
+      const { score, grade, tone, stem, main } = gradePillar(judged, period.pillar, 'luck')
       const brings = (family: Family) => stem.family === family || main.family === family
-      const cut = Math.max(0, 18 - startAge)
       return {
-        // What a period brings is no gain while the period itself goes against the chart.
-        score: score < 0 ? score : score + (brings(wanted) ? 2 : brings(second) ? 1 : 0),
-        period: {
-          pillar,
-          endAge,
-          endYear,
-          startAge: startAge + cut,
-          startYear: startYear + cut,
-          dayunStartAge: startAge,
-        },
+        ...period,
+        grade,
+        // What a period brings is no gain unless the period itself goes well.
+        score: tone === 'ji' ? Math.max(score, 1) + (brings(wanted) ? 2 : brings(second) ? 1 : 0) : 0,
       }
     })
-  const best = Math.max(0, ...periods.map(({ score }) => score))
+}
+
+const bestOf = (periods: RatedPeriod[]) => Math.max(0, ...periods.map(({ score }) => score))
+
+function peakTiming(judged: Judged, periods: RatedPeriod[]): LunduanPeakTiming {
+  const best = bestOf(periods)
   if (best > 0)
     return {
       status: 'ready',
-      periods: periods.filter(({ score }) => score === best).map(({ period }) => period),
+      periods: periods
+        .filter(({ score }) => score === best)
+        .map(({ pillar, startAge, endAge, startYear, endYear }) => {
+          const cut = Math.max(0, working.from - startAge)
+          return {
+            pillar,
+            endAge,
+            endYear,
+            startAge: startAge + cut,
+            startYear: startYear + cut,
+            dayunStartAge: startAge,
+          }
+        }),
       note: '',
     }
-  const note = periods.length ? '成年后的各步大运都不特别突出，看流年的机会。' : '时辰不明，排不出大运。'
+  const note = judged.periods.length
+    ? '成年后的各步大运都不特别突出，看流年的机会。'
+    : '时辰不明，排不出大运。'
   return { status: 'none', periods: [], note }
 }
 
@@ -109,7 +138,7 @@ export function wealthOf(judged: Judged): LunduanWealth {
     totalEstimate: '',
     sources: sources.filter(([name]) => isVisible(judged, name)).map(([, source]) => source),
     duanyu: text + (isShared ? '有人分财，合伙与借贷要有字据。' : ''),
-    peakTiming: peakTiming(judged, '财', '食', 80),
+    peakTiming: peakTiming(judged, workingPeriods(judged, '财', '食')),
   }
 }
 
@@ -123,34 +152,29 @@ const trades: Record<string, [titles: string, industry: string]> = {
   比: ['自营 合伙', '自己的生意、个体服务'],
 }
 
-/** Who is older than that takes up no office any more. */
-const lastOffice = 65
-
 export function careerOf(judged: Judged): LunduanCareer {
-  const { pattern, periods, special, pillars } = judged
+  const { pattern, special, pillars } = judged
   const { level, told } = levelOf(careerWays(judged))
   // Who follows the stream of his chart goes where it goes, whatever the month alone would say.
   const followed =
     special?.kind === '从' ? familyOfElement(pillars.day[0]!, special.element || special.yong) : null
   const [titles, industry] = trades[followed ?? pattern.god] ?? trades[pattern.family]!
-  /** The best period that begins at these ages. */
+  const periods = workingPeriods(judged, '官', '印')
+  /** The first of the best periods that begin at these ages. */
   const stage = (from: number, to: number) => {
-    const graded = periods
-      .filter(({ startAge, endAge }) => startAge > from && startAge <= to && endAge >= 17 + fewestYears)
-      .map((period) => ({ ...period, ...gradePillar(judged, period.pillar, 'luck') }))
-      .sort((one, other) => other.score - one.score)
-    const best = graded[0]
-    if (!best) return ''
-    return best.score > 0
-      ? `${best.grade}，${best.startAge}岁起的${best.pillar}运最好`
-      : `${best.grade}，以稳为主`
+    const own = periods.filter(({ startAge }) => startAge > from && startAge <= to)
+    const found = own.find(({ score }) => score === bestOf(own)) ?? own[0]
+    if (!found) return ''
+    const { grade, score, startAge, pillar } = found
+    if (score <= 0) return `${grade}，以稳为主`
+    return `${grade}，${startAge}岁起的${pillar}运${score === bestOf(periods) ? '最好' : '较顺'}`
   }
   return {
     level,
     titles: titles.split(' '),
     industry,
-    careerStages: { early: stage(0, 35), middle: stage(35, 50), late: stage(50, lastOffice) },
+    careerStages: { early: stage(0, 35), middle: stage(35, 50), late: stage(50, working.to) },
     duanyu: sentences(told.length ? told : ['一件事做深了，位置自然来']),
-    peakTiming: peakTiming(judged, '官', '印', lastOffice),
+    peakTiming: peakTiming(judged, periods),
   }
 }

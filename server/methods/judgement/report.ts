@@ -6,7 +6,7 @@ import {
   type LunduanSection,
   type LunduanTone,
 } from '../../../contracts/bazi/lunduan.ts'
-import { careerOf, wealthOf } from './estimates.ts'
+import { calledLevel, careerOf, wealthOf } from './estimates.ts'
 import type { Judged } from './judged.ts'
 import { readingOf } from './reading.ts'
 import { statementsOn } from './themes.ts'
@@ -50,9 +50,9 @@ const peakLine = (what: string, { periods, note }: LunduanPeakTiming) =>
 function estimateLines(judged: Judged): string[] {
   const [wealth, career] = [wealthOf(judged), careerOf(judged)]
   return [
-    `财富${wealth.level}等：${wealth.duanyu}`,
+    `${calledLevel('财富', wealth.level)}：${wealth.duanyu}`,
     peakLine('财运', wealth.peakTiming),
-    `事业${career.level}等：${career.duanyu}`,
+    `${calledLevel('事业', career.level)}：${career.duanyu}`,
     `适合${career.titles.join('、')}；${career.industry}`,
     peakLine('事业', career.peakTiming),
   ]

@@ -1,6 +1,6 @@
 import type { LunduanTone } from '../../../../contracts/bazi/lunduan.ts'
 import { growthStage, stemElement, stems } from '../../../calendar/ganzhi.ts'
-import { wealthWaysOf } from '../estimates.ts'
+import { calledLevel, wealthWaysOf } from '../estimates.ts'
 import type { Judged, Position } from '../judged.ts'
 import { isHeavy, isThere, isVisible, weightOf } from '../judged.ts'
 import { tellSelf } from '../plain-words.ts'
@@ -23,7 +23,7 @@ const statement = (
 function level(judged: Judged): Statement {
   const { level, text } = wealthWaysOf(judged)
   return {
-    ...statement('level', level === '平' ? 'zhong' : 'ji', `财富${level}等`, text, [
+    ...statement('level', level === '平' ? 'zhong' : 'ji', calledLevel('财富', level), text, [
       `${tellWeight(judged, '财')}，${tellSelf(judged)}`,
       ...tellWhere(judged, '财'),
     ]),
