@@ -20,6 +20,7 @@ import { readYizhangjingResult } from './yizhangjing.ts'
  * | lingshu.ts | `lingshuResult`; its `pair(cast, other)` the comparison |
  * | heluo.ts | `heluoResult` |
  * | yizhangjing.ts | `yizhangjingResult` |
+ * | stage.ts | `stageNote` |
  *
  * Each exports `compute(cast)`. A method that can't speak, say because the hour is unknown, gives {}. Two files are
  * still missing: fendinging.ts waits for a reliable text of the hundred verses, chuangong.ts for the rule by which the
@@ -284,6 +285,8 @@ export const assistShapes = {
   lingshuResult: maybe(lingshuResult),
   heluoResult: maybe(readHeluoResult),
   yizhangjingResult: maybe(readYizhangjingResult),
+  /** Which part of a life the methods speak of, for a child and for the old; "" between. */
+  stageNote: words,
   /** 盲派 and 格局. They need the judgement of the chart and are null until the server has it. */
   blindAnalysis: maybe(many(passage)),
   patternAnalysis: maybe(many(passage)),

@@ -16,6 +16,8 @@ const gua = members({
   xiangyi: words,
   /** 易经断 */
   yijing: words,
+  /** What its line says in today's words: some are hard, and nobody shall be left alone with them. */
+  plain: words,
 })
 
 const yaoMark = members({ pos: position, type: oneOf('阳', '阴'), isYuantang: yes })
@@ -48,6 +50,7 @@ const dayunGua = members({
   /** "先天卦", or "后天卦" for the periods of the later hexagram. */
   source: words,
   yijing: words,
+  plain: words,
   liunianList: many(liunianGua),
 })
 

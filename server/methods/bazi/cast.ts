@@ -53,3 +53,6 @@ export function castBazi(
     luck: start && { ...start, ...timingOf({ birth, lunar, pillars }, now, thisYear, start, selection) },
   }
 }
+
+/** This year, or the first one of somebody who isn't born yet. */
+export const firstToldYear = ({ thisYear, lunar }: BaziCast): number => Math.max(thisYear, lunar.year)

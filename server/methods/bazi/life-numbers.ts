@@ -47,7 +47,7 @@ export const lifeNumbers: Record<number, LifeNumber> = {
     keywords: ['自由', '应变', '好奇'],
     character: '喜欢变化和体验，学得快，也容易厌倦；最怕被困住。',
     work: '适合旅行、销售、媒体和新领域，现场反应是强项。',
-    love: '需要空间和新鲜感，信任比约束更能留住你。',
+    love: '需要空间和新鲜感，信任比约束更留得住人。',
     task: '选定一处深挖，自由来自自律。',
   },
   6: {
@@ -71,7 +71,7 @@ export const lifeNumbers: Record<number, LifeNumber> = {
     keywords: ['目标', '魄力', '务实'],
     character: '看得清资源与结果，承压能力强，不轻易示弱。',
     work: '适合管理、金融和独当一面的位置，越大的局面越稳。',
-    love: '以提供保障来表达爱，也需要有人看见你的疲惫。',
+    love: '以提供保障来表达爱，累了也盼有人看见。',
     task: '成就之外也算一算时间和健康的账。',
   },
   9: {
@@ -95,7 +95,7 @@ export const lifeNumbers: Record<number, LifeNumber> = {
     keywords: ['格局', '执行', '担当'],
     character: '既有大图景，也懂得一砖一瓦；压力常来自对自己的期望。它也带着4的踏实。',
     work: '适合大型项目与长久的事业，能把别人的梦想变成制度。',
-    love: '需要理解你忙碌的伴侣，也要把陪伴写进日程。',
+    love: '需要伴侣体谅自己的忙，也要把陪伴写进日程。',
     task: '大目标拆成小步，允许团队替你分担。',
   },
   33: {
@@ -103,7 +103,7 @@ export const lifeNumbers: Record<number, LifeNumber> = {
     keywords: ['大爱', '疗愈', '示范'],
     character: '以身作则，让人安心；容易把所有人的事都当成自己的。它也带着6的责任心。',
     work: '适合教育、疗愈与公益，影响力来自真诚。',
-    love: '付出极多，要找到同样愿意照顾你的人。',
+    love: '付出极多，也盼有人同样照顾自己。',
     task: '分清帮助与代劳，留一份温柔给自己。',
   },
 }

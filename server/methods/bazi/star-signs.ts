@@ -241,7 +241,7 @@ export const planetBelongings: Record<string, [day: string, metal: string, color
 }
 
 /** What the twelve houses stand for; the first is that of the person. */
-export const houseFields = [
+const houseFields = [
   '自己的状态与形象',
   '收入与价值感',
   '学习、沟通与手足',
@@ -255,3 +255,22 @@ export const houseFields = [
   '朋友与团体',
   '独处、休养与内心',
 ]
+
+/** The same for people who have left work. */
+const lateFields = [
+  '自己的状态与心情',
+  '家用与积蓄',
+  '老友、闲谈与手足',
+  '家庭与住处',
+  '晚辈与爱好',
+  '起居与身体',
+  '伴侣与身边的人',
+  '家里的钱与亲近的人',
+  '出门与见识',
+  '名声与心愿',
+  '老友与团体',
+  '独处、休养与内心',
+]
+
+export const houseFieldsAt = (stage: 'grown' | 'late'): string[] =>
+  stage === 'late' ? lateFields : houseFields

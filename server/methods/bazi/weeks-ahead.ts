@@ -10,7 +10,6 @@ import {
 } from '../../calendar/moment.ts'
 import { angleTo, bodies, signAt } from '../astrology/zodiac.ts'
 import { aspects, longitudeOf, nextMoonQuarter } from './sky.ts'
-import { houseFields } from './star-signs.ts'
 
 /** The coming weeks of a sun sign, from what the sky does in them. */
 
@@ -29,7 +28,7 @@ const quarters: [name: string, text: string, advice: string, then: string][] = [
     '做完的事和人一起庆祝，做不完的就放手。',
     '缓一缓，把上周的事想一想。',
   ],
-  ['下弦月', '适合收尾与整理', '把欠着的回复和账目清一清，早些休息。', '留出空来，下周好开新头。'],
+  ['下弦月', '适合收尾与整理', '把欠着的事清一清，早些休息。', '留出空来，下周好开新头。'],
 ]
 
 /** What the sun of the birth meets, by planet: when it is easy, and when it is hard. */
@@ -37,7 +36,7 @@ const meetings: Record<string, [easy: string, hard: string]> = {
   太阳: ['精神足，容易被看见', '精力有起落，少和人较劲'],
   水星: ['说话有人听，要谈的事早点谈', '话容易说快，要紧的写下来'],
   金星: ['人缘好，适合约人见面', '容易心软，也容易多花钱'],
-  火星: ['行动力强，一鼓作气', '火气大，走路运动都慢半拍'],
+  火星: ['行动力强，一鼓作气', '火气大，走路运动多当心'],
   木星: ['有贵人和机会，放心去争取', '容易答应太多，留一点余地'],
   土星: ['踏实做事会得到认可', '事情压身，先顾身体'],
 }
@@ -63,7 +62,8 @@ export interface WeekAhead {
   advice: string
 }
 
-export function weeksAhead(sun: number, today: SolarDate, count: number): WeekAhead[] {
+/** `houseFields` says what each house means at that age. */
+export function weeksAhead(sun: number, today: SolarDate, count: number, houseFields: string[]): WeekAhead[] {
   const edges = Array.from({ length: count + 1 }, (_, at) => startOf(addDays(today, at * 7)))
   const places = edges.map((edge) => passing.map(({ body }) => longitudeOf(body, edge)))
   const houseOf = (longitude: number) => mod(signAt(longitude) - signAt(sun), 12)

@@ -7,7 +7,16 @@ import type {
 import { trines } from '../../calendar/branch-relations.ts'
 import { branchElement } from '../../calendar/ganzhi.ts'
 import { gradePillar } from './grades.ts'
-import { isHeavy, isLight, isThere, isVisible, weightOf, type Family, type Judged } from './judged.ts'
+import {
+  isHeavy,
+  isLight,
+  isThere,
+  isVisible,
+  weightOf,
+  type Family,
+  type Judged,
+  lastWorkingAge,
+} from './judged.ts'
 import { branchesOf, elementOfFamily, familyOfElement } from './signs.ts'
 
 /** How far money and office reach, and in which luck periods most. */
@@ -61,7 +70,7 @@ export const calledLevel = (field: string, level: string): string =>
 const sentences = (texts: string[]) => texts.map((text) => `${text}。`).join('')
 
 /** The ages at which people work and save. Only a period that holds five of them can be one's best. */
-const working = { from: 18, to: 65, fewest: 5 }
+const working = { from: 18, to: lastWorkingAge, fewest: 5 }
 
 interface RatedPeriod extends LunduanPeriod {
   score: number
@@ -116,10 +125,10 @@ function peakTiming(judged: Judged, periods: RatedPeriod[]): LunduanPeakTiming {
 }
 
 const sources: [name: string, source: string][] = [
-  ['正财', '薪资'],
+  ['正财', '稳定的收入'],
   ['偏财', '经营与机会'],
   ['食', '技艺与作品'],
-  ['官', '职位'],
+  ['官', '信誉与职责'],
   ['印', '资格与产业'],
 ]
 

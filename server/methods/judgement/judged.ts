@@ -164,6 +164,15 @@ export const isMinor = (birth: SolarDate, now: SolarDate): boolean =>
 
 export const isOld = (age: number | null): boolean => age !== null && age >= 60
 
+/** The last year in which people are told of posts and money to be made. */
+export const lastWorkingAge = 65
+
+export const isRetired = (age: number | null): boolean => age !== null && age > lastWorkingAge
+
+/** Which words fit somebody of that age. */
+export const stageAt = (age: number): 'child' | 'grown' | 'late' =>
+  isChild(age) ? 'child' : isRetired(age) ? 'late' : 'grown'
+
 type WithPeriods = Pick<Judged, 'periods' | 'nowYear'>
 
 export const periodIn = ({ periods }: WithPeriods, year: number): LunduanPeriod | undefined =>

@@ -11,7 +11,7 @@ import { elementRelation } from '../../calendar/element-relation.ts'
 import { yearPillar } from '../../calendar/pillars.ts'
 import { passingStarMarks } from '../bazi/star-marks.ts'
 import { gradePillar } from './grades.ts'
-import { ageIn, currentPeriod, isChild, periodIn, type GradedStem, type Judged } from './judged.ts'
+import { ageIn, currentPeriod, isChild, isRetired, periodIn, type GradedStem, type Judged } from './judged.ts'
 
 /** How the ten-year periods and the single years go. */
 
@@ -145,7 +145,7 @@ export const yearStars: [type: string, label: string, meaning: string, atEnds?: 
   ['taohua', '桃花', '人缘好，也容易心动', '招人喜欢，来往的人多'],
   ['yima', '驿马', '出门、搬家、换环境的机会多'],
   ['lushen', '禄神', '靠自己的本事有收获', '手上的本事有长进'],
-  ['yangren', '羊刃', '做事容易冲动，花钱和出行都慢半拍', '性子急，走路动作慢半拍'],
+  ['yangren', '羊刃', '做事容易冲动，花钱和出行多想一步', '性子急，容易磕碰，走路当心些'],
 ]
 
 function yearsOf(judged: Judged, { startYear, endYear }: LunduanPeriod): LunduanLuckReading['years'] {
@@ -283,7 +283,6 @@ function yearSignals(judged: Judged, year: number): LunduanYearSignal[] {
 
 /** They speak of superiors and of deadlines. */
 const ofWork = ['人际', '压力']
-const isRetired = (age: number | null): boolean => age !== null && age >= 70
 
 /** A good year with a warning, or a slow one with a good sign, says that it knows of the other. */
 const against = (year: LunduanTone, { tone }: LunduanYearSignal): string =>

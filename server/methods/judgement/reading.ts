@@ -24,10 +24,12 @@ const themes: Partial<Record<Statement['theme'], string>> = {
 const grownUpThemes = ['career', 'wealth', 'marriage', 'children']
 
 /** The chart speaks of a whole life: says which part of it to somebody who stands at one of its ends. */
-export function stageNote({ nowYear, birthYear }: Judged): string[] {
-  const age = nowYear ? ageIn({ birthYear }, nowYear) : null
+export const stageNote = ({ nowYear, birthYear }: Judged): string[] =>
+  stageNoteAt(nowYear ? ageIn({ birthYear }, nowYear) : null)
+
+export function stageNoteAt(age: number | null): string[] {
   if (isChild(age)) return ['年纪还小，事业、钱财和成家说的是长大以后。']
-  return isOld(age) ? ['命局看的是一生，可以对照走过的路来读。'] : []
+  return isOld(age) ? ['说的是一生，可以对照走过的路来读。'] : []
 }
 
 function themeSections(judged: Judged): LunduanSection[] {

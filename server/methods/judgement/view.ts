@@ -5,7 +5,7 @@ import { yearPillar } from '../../calendar/pillars.ts'
 import { passingStarMarks } from '../bazi/star-marks.ts'
 import { careerOf, wealthOf } from './estimates.ts'
 import { judgeInput } from './judge.ts'
-import { ageIn, isChild, type Judged } from './judged.ts'
+import { ageIn, isChild, isRetired, type Judged } from './judged.ts'
 import { luckReadings, paces, yearStars } from './luck.ts'
 import { stageNote } from './reading.ts'
 import { statementsOn, type Statement } from './themes.ts'
@@ -61,7 +61,7 @@ function keyYears(judged: Judged): LunduanViewModel['bottomKeyYears'] {
       const branches = [...new Set(marked.map(({ ganZhi }) => ganZhi[1]!))].join('、')
       const meaningIn = (year: number) => {
         const age = ageIn(judged, year)
-        return isChild(age) || (age ?? 0) >= 70 ? atEnds : meaning
+        return isChild(age) || isRetired(age) ? atEnds : meaning
       }
       return {
         type,

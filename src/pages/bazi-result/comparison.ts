@@ -41,7 +41,9 @@ export const comparison = defineComponent({
       return isRomanticRole(this.vsOpponentRole)
     },
     vsRoleHint(): string {
-      return roleHint(this.vsOpponentRole)
+      const { assistModule, vsXingzuoLovePhilosophy, vsLingshuLovePhilosophy } = this
+      const told = assistModule === 'xingzuo' ? vsXingzuoLovePhilosophy : vsLingshuLovePhilosophy
+      return this.vsOpponent ? roleHint(this.vsOpponentRole, !!told) : ''
     },
   },
   watch: {

@@ -11,7 +11,9 @@ const others: [roles: string[], focus: string][] = [
 /** Without a role nothing speaks against it. */
 export const isRomanticRole = (role: string): boolean => !role || partnerRoles.includes(role)
 
-export function roleHint(role: string): string {
+/** Beside a child nothing is said of love. */
+export function roleHint(role: string, isLoveTold: boolean): string {
+  if (!isLoveTold) return '年纪还小，只看性格与相处。'
   if (!role) return ''
   if (partnerRoles.includes(role)) return `对方为您的${role}，将展示完整的爱情配对解读。`
   const focus = others.find(([roles]) => roles.includes(role))?.[1]

@@ -1,6 +1,6 @@
 import type { BaziAssistReadings } from '../../../../contracts/bazi/assist.ts'
 import type { HeluoDayunGua, HeluoGua, HeluoYaoMark } from '../../../../contracts/bazi/heluo.ts'
-import { luckOf } from '../../../classics/zhouyi-lines.ts'
+import { luckOf, readLine } from '../../../classics/zhouyi-lines.ts'
 import { hexagramOf, lineNames } from '../../../classics/zhouyi.ts'
 import {
   birthHexagrams,
@@ -13,6 +13,7 @@ import {
   type HeluoNumber,
   type PlacedHexagram,
 } from '../../heluo/birth-hexagrams.ts'
+import { lifeLine } from '../../heluo/life-line.ts'
 import { heluoPeriods, type Period } from '../../heluo/periods.ts'
 import type { BaziCast } from '../cast.ts'
 
@@ -23,13 +24,15 @@ function lineText({ lines, position }: Pick<Period, 'lines' | 'position'>): stri
   return `${name}：${text}`
 }
 
-function guaOf({ lines, yuantang }: PlacedHexagram): HeluoGua {
+function guaOf(placed: PlacedHexagram, half: '前半生' | '后半生'): HeluoGua {
+  const { lines, yuantang } = placed
   const { name, judgement, image } = hexagramOf(lines)
   return {
     name,
     lines: [...lines],
     xiangyi: image,
     yijing: `${judgement}\n${lineText({ lines, position: yuantang })}`,
+    plain: lifeLine(placed, half).plain,
   }
 }
 
@@ -50,6 +53,7 @@ function periodOf(period: Period): HeluoDayunGua {
     ...luckOf(lineTexts[position]!.text),
     source: isLater ? '后天卦' : '先天卦',
     yijing: lineText(period),
+    plain: readLine(lines, position).plain,
     // The rules for the hexagrams of years, months and days aren't settled from a readable copy of the book.
     liunianList: [],
   }
@@ -109,8 +113,8 @@ export function compute({
       tianGuaNum: heaven.number,
       diGuaNum: earth.number,
       numDetail: derivation(birth, hexagrams),
-      xiantian: guaOf(natal),
-      houtian: guaOf(later),
+      xiantian: guaOf(natal, '前半生'),
+      houtian: guaOf(later, '后半生'),
       xiantianYao: marksOf(natal),
       houtianYao: marksOf(later),
       yuantang: { name: lineNames[natal.yuantang]!, yaoType: lineType(natal.lines[natal.yuantang]) },

@@ -1,10 +1,11 @@
 import type { BaziAssistReadings, JiuxingResult, SolutionMethod } from '../../../../contracts/bazi/assist.ts'
 import { nayin, nayinElement, stems } from '../../../calendar/ganzhi.ts'
 import { lunarAge } from '../../../calendar/lunar-date.ts'
-import type { BaziCast } from '../cast.ts'
+import { firstToldYear, type BaziCast } from '../cast.ts'
 import { elementRelation, type ElementRelation } from '../../../calendar/element-relation.ts'
 import { yearPillar } from '../../../calendar/pillars.ts'
 import { judge } from '../../judgement/judge.ts'
+import { stageAt } from '../../judgement/judged.ts'
 import { nineStarAt, type NineStar } from '../nine-stars.ts'
 
 /** 五运: the pairs of stems five apart turn into one element, in excess in yang years and short in yin years. */
@@ -13,26 +14,40 @@ function yearMotion(year: number): string {
   return `${[...'土金水木火'][stem % 5]}运${stem % 2 ? '不及' : '太过'}`
 }
 
-/** What the year's element does to that of the star, and to that of the person. */
+/** What the year's element does to that of the star, and to that of the person. They are told to people of any age. */
 const heaven: Record<ElementRelation, string> = {
   same: '与照命星同气，星的特点格外明显。',
   bears: '生助照命星，星的力量得到发挥。',
   rules: '制住照命星，星的影响减轻，好坏都淡一些。',
-  isRuledBy: '受照命星所制，外面的形势跟着自己的节奏走。',
-  isBornBy: '由照命星所生，付出多，回报稍晚。',
+  isRuledBy: '受照命星所制，外面的变化影响不大。',
+  isBornBy: '由照命星所生，星的力量用得快，中途歇一歇。',
 }
 const earth: Record<ElementRelation, string> = {
   same: '与本命比和，环境熟悉，多有同伴。',
-  bears: '生本命，得环境扶持，宜进。',
-  rules: '克本命，环境有压力，宜守。',
-  isRuledBy: '为本命所克，财在用力之后，宜勤。',
-  isBornBy: '泄本命之气，操劳多，宜养。',
+  bears: '生本命，身边的人肯帮忙，宜进。',
+  rules: '克本命，周围的变化多些，宜守。',
+  isRuledBy: '为本命所克，肯出力就有收获，宜勤。',
+  isBornBy: '泄本命之气，容易累，宜养。',
 }
 const points: Record<ElementRelation, number> = { same: 0, bears: 1, rules: -1, isRuledBy: 0, isBornBy: -1 }
 
+/** When star and year help, when they hold each other, and when they hinder. */
+const sums = {
+  child: ['长得快的一年，多见识、多活动。', '平稳的一年，作息照常就好。', '容易累的一年，大人多陪着些。'],
+  grown: [
+    '星与年都肯帮忙，可以把目标定高一点。',
+    '好坏相抵，做熟悉的事最稳。',
+    '阻力多于助力，稳住身体与钱财，等下一程。',
+  ],
+  late: ['精神好的一年，想做的事可以安排。', '平稳的一年，照常过日子。', '容易乏的一年，少操心，多歇息。'],
+} as const
+
 function readYear(cast: BaziCast, year: number) {
   const pillar = yearPillar(year)
-  const star = nineStarAt(lunarAge(cast.lunar, year), cast.isMale)
+  const age = lunarAge(cast.lunar, year)
+  const stage = stageAt(age)
+  const star = nineStarAt(age, cast.isMale)
+  const [text, advice] = stage === 'grown' ? ['', star.advice] : star[stage]
   const sound = nayinElement(pillar)
   const [onStar, onPerson] = [
     elementRelation(sound, star.element),
@@ -40,23 +55,18 @@ function readYear(cast: BaziCast, year: number) {
   ]
   const sum = { 吉: 1, 平: 0, 凶: -1 }[star.luck] + points[onPerson]
   return {
-    age: lunarAge(cast.lunar, year),
+    age,
     star: {
       name: star.name,
       luckText: star.luck,
       wuxing: star.element,
-      duanyu: { male: star.male, female: star.female, advice: star.advice },
+      duanyu: { male: text || star.male, female: text || star.female, advice },
     },
     liunianNayin: nayin(pillar),
     liunianZhuyun: yearMotion(year),
     tianAnalysis: `流年纳音属${sound}，${heaven[onStar]}`,
     diAnalysis: `流年纳音属${sound}，${earth[onPerson]}`,
-    zongheAnalysis:
-      sum > 0
-        ? '星与年都肯帮忙，可以把目标定高一点。'
-        : sum < 0
-          ? '阻力多于助力，稳住身体与钱财，等下一程。'
-          : '好坏相抵，做熟悉的事最稳。',
+    zongheAnalysis: sums[stage][sum > 0 ? 0 : sum < 0 ? 2 : 1],
   }
 }
 
@@ -81,7 +91,7 @@ function solutions({ name, offering }: NineStar, { pillars, isMale }: BaziCast):
       title: '祭星旧俗',
       desc: `民间正月初八夜点灯敬星，称为“顺星”，图个一年心安。旧书供${name}面向${offering}。`,
     },
-    { title: '行善积福', desc: '孝敬长辈，帮人一把，旧书都说这是最稳的化解。' },
+    { title: '行善积福', desc: '善待家人，帮人一把，旧书都说这是最稳的化解。' },
   ]
 }
 
@@ -98,7 +108,8 @@ function enriched({ alias, luck }: NineStar): JiuxingResult['enriched'] {
 }
 
 export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
-  const { thisYear, pillars, isMale } = cast
+  const { pillars, isMale } = cast
+  const thisYear = firstToldYear(cast)
   const star = nineStarAt(lunarAge(cast.lunar, thisYear), isMale)
   return {
     jiuxingResult: {

@@ -4,6 +4,7 @@ import type {
   LingshuResult,
 } from '../../../../contracts/bazi/assist.ts'
 import type { BaziCast } from '../cast.ts'
+import { hasMinor, pairWord } from '../pair-words.ts'
 import { gridLines, lifeNumbers, numberFamilies } from '../life-numbers.ts'
 
 const masters = [11, 22, 33]
@@ -62,7 +63,7 @@ function character(one: LingshuResult, other: LingshuResult) {
   const [family, otherFamily] = [familyOf(first), familyOf(second)]
   if (family === otherFamily) return { score: 90, text: `两人都${family.shared}，相处不费力。` }
   return {
-    score: 66,
+    score: 55,
     text: `你${family.shared}，对方${otherFamily.shared}，正好互相学。`,
   }
 }
@@ -89,17 +90,17 @@ export function pair(cast: BaziCast, other: BaziCast): Partial<BaziPairReadings>
   ]
   const score = Math.round((sections[0]!.score * 2 + sections[1]!.score) / 3)
   const [love, otherLove] = [own, others].map(({ lifePathNumber }) => lifeNumbers[lifePathNumber]!.love)
+  const isLoveTold = !hasMinor(cast, other)
   return {
     vsLingshuResult: others,
     vsLingshuCompat: {
       score,
-      label: score >= 82 ? '很合拍' : score >= 70 ? '合得来' : '需要磨合',
+      label: pairWord(score),
       sections,
-      love: {
-        title: '爱情配对',
-        text: `${own.title}遇上${others.title}。\n你：${love}\n对方：${otherLove}`,
-      },
+      love: isLoveTold
+        ? { title: '爱情配对', text: `${own.title}遇上${others.title}。\n你：${love}\n对方：${otherLove}` }
+        : null,
     },
-    lovePhilosophy: `你的恋爱观：${love}\n对方的恋爱观：${otherLove}`,
+    lovePhilosophy: isLoveTold ? `你的恋爱观：${love}\n对方的恋爱观：${otherLove}` : '',
   }
 }

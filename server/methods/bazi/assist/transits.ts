@@ -1,10 +1,12 @@
 import type { BaziAssistReadings } from '../../../../contracts/bazi/assist.ts'
 import { mod } from '../../../calendar/ganzhi.ts'
+import { lunarAge } from '../../../calendar/lunar-date.ts'
 import { solarText } from '../../../calendar/moment.ts'
 import type { BaziCast } from '../cast.ts'
 import { bodies, signAt } from '../../astrology/zodiac.ts'
+import { stageAt } from '../../judgement/judged.ts'
 import { aspectBetween, isRetrograde, longitudeOf, type Aspect } from '../sky.ts'
-import { houseFields, starSigns } from '../star-signs.ts'
+import { houseFieldsAt, starSigns } from '../star-signs.ts'
 import { birthMoment } from '../western-birth.ts'
 
 /** For how long a passing planet is felt, and what to do while nothing presses, while it helps and while it hinders. */
@@ -25,7 +27,12 @@ const passages: Record<string, [lasts: string, alone: string, easy: string, hard
     '机会来了就接，量力而行。',
     '答应之前，数一数手上的事。',
   ],
-  土星: ['两三年', '慢慢打基础，不求速成。', '适合定一个长远的计划，照着做。', '少揽新责任，把旧的做扎实。'],
+  土星: [
+    '两三年',
+    '慢慢打基础，不求速成。',
+    '适合把一件要紧的事安排好，照着做。',
+    '少揽新责任，把旧的做扎实。',
+  ],
   天王星: [
     '约七年',
     '允许自己换一种做法。',
@@ -62,6 +69,9 @@ function adviceOn(name: string, aspect: Aspect | undefined, isHard: boolean): st
 
 export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
   const { now } = cast
+  const stage = stageAt(lunarAge(cast.lunar, cast.thisYear))
+  if (stage === 'child') return {}
+  const houseFields = houseFieldsAt(stage)
   const sun = longitudeOf(bodies[0].body, birthMoment(cast))
   const ownSign = signAt(sun)
   return {

@@ -2,24 +2,28 @@ import type { BaziAssistReadings, BaziTuiyunPage, TuiyunYear } from '../../../..
 import { yearPillar } from '../../../calendar/pillars.ts'
 import { lunarAge } from '../../../calendar/lunar-date.ts'
 import type { BaziCast } from '../cast.ts'
+import { stageAt } from '../../judgement/judged.ts'
+import { firstToldYear } from '../cast.ts'
 import { yearSpiritAt } from '../year-spirits.ts'
 
 function fortuneOf(cast: BaziCast, year: number): TuiyunYear {
   const spirit = yearSpiritAt(cast.pillars.year[1]!, yearPillar(year)[1]!)
+  const age = lunarAge(cast.lunar, year)
+  const stage = stageAt(age)
   return {
     year,
-    age: lunarAge(cast.lunar, year),
+    age,
     // 运气数 has no rule in any book at hand; the page leaves its place out.
     yunqiNum: '',
     liunianName: spirit.name,
     yunqiGuaci: '',
-    liunianGuaci: `${spirit.text}${spirit.advice}`,
+    liunianGuaci: stage === 'grown' ? spirit.text + spirit.advice : spirit[stage],
   }
 }
 
 export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
   const { month: lunarMonth, day: lunarDay } = cast.lunar
-  return { tuiyunData: { ...fortuneOf(cast, cast.thisYear), lunarMonth, lunarDay } }
+  return { tuiyunData: { ...fortuneOf(cast, firstToldYear(cast)), lunarMonth, lunarDay } }
 }
 
 export function years(cast: BaziCast, startYear: number): BaziTuiyunPage {

@@ -8,20 +8,24 @@ import type { AstrologyPointKey } from '../../../../contracts/astrology.ts'
 import type { Body } from 'astronomy-engine'
 import { mod } from '../../../calendar/ganzhi.ts'
 import { addDays, momentAt, monthDayText } from '../../../calendar/moment.ts'
+import { lunarAge } from '../../../calendar/lunar-date.ts'
 import { termFrom, termsOfYear } from '../../../calendar/solar-terms.ts'
 import type { BaziCast } from '../cast.ts'
+import { hasMinor, pairWord } from '../pair-words.ts'
 import { bodies, signAt } from '../../astrology/zodiac.ts'
 import { inSigns } from '../../astrology/readings/words/in-signs.ts'
 import { longitudeOf } from '../sky.ts'
 import {
   bodyParts,
   exaltedPlanets,
+  houseFieldsAt,
   planetBelongings,
   signElements,
   signModes,
   signRulers,
   starSigns,
 } from '../star-signs.ts'
+import { stageAt } from '../../judgement/judged.ts'
 import { weeksAhead } from '../weeks-ahead.ts'
 import { birthMoment } from '../western-birth.ts'
 
@@ -101,7 +105,9 @@ function readingOf(cast: BaziCast): XingzuoJiedu {
   const polarity = sign % 2 ? '阴性' : '阳性'
   const ruler = signRulers[sign]![0]
   const [day, metal, color] = planetBelongings[ruler]!
-  const weeks = weeksAhead(sun, cast.now, 4)
+  const stage = stageAt(lunarAge(cast.lunar, cast.thisYear))
+  // Its weeks are those of the grown-ups around it.
+  const weeks = stage === 'child' ? [] : weeksAhead(sun, cast.now, 4, houseFieldsAt(stage))
   const attributes: Labelled[] = [
     { label: '元素', value: `${element.name}象` },
     { label: '性质', value: `${mode}星座` },
@@ -213,18 +219,23 @@ export function pair(cast: BaziCast, other: BaziCast): Partial<BaziPairReadings>
   const attraction = [compare('金星', '火星'), compare('火星', '金星')]
   const scores = [sections[0]!.score, ...sections.map(({ score }) => score)]
   const score = Math.round(scores.reduce((sum, each) => sum + each) / scores.length)
+  const isLoveTold = !hasMinor(cast, other)
   const [venus, otherVenus] = [signOf(cast, '金星'), signOf(other, '金星')]
   return {
     vsXingzuoResult: readingOf(other),
     vsXingzuoCompat: {
       score,
-      label: score >= 80 ? '很合拍' : score >= 68 ? '合得来' : '需要磨合',
+      label: pairWord(score),
       sections,
-      love: {
-        title: '爱情配对（金星与火星）',
-        text: `你的金星与对方的火星，${attraction[0]!.text}\n对方的金星与你的火星，${attraction[1]!.text}`,
-      },
+      love: isLoveTold
+        ? {
+            title: '爱情配对（金星与火星）',
+            text: `你的金星与对方的火星，${attraction[0]!.text}\n对方的金星与你的火星，${attraction[1]!.text}`,
+          }
+        : null,
     },
-    lovePhilosophy: `你的金星在${nameOf(venus)}：${starSigns[venus]!.love}\n对方的金星在${nameOf(otherVenus)}：${starSigns[otherVenus]!.love}`,
+    lovePhilosophy: isLoveTold
+      ? `你的金星在${nameOf(venus)}：${starSigns[venus]!.love}\n对方的金星在${nameOf(otherVenus)}：${starSigns[otherVenus]!.love}`
+      : '',
   }
 }

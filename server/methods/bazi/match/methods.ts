@@ -4,6 +4,7 @@ import { branchRelation } from '../../../calendar/branch-relations.ts'
 import { nayin } from '../../../calendar/ganzhi.ts'
 import { assistMethod, assistReadings } from '../assist.ts'
 import { elementRelation } from '../../../calendar/element-relation.ts'
+import { pairWord } from '../pair-words.ts'
 import type { MatchParty } from './person.ts'
 
 /** Sets what the auxiliary methods say of two people side by side. A method without a reading of both is left out. */
@@ -17,8 +18,6 @@ type Compare = (one: Side, other: Side) => Comparison | null
 
 /** The nearer two figures are, the easier it is to keep step. */
 const closeness = (distance: number, widest: number) => Math.round(95 - 55 * Math.min(1, distance / widest))
-
-const word = (score: number) => (score >= 80 ? '很合拍' : score >= 60 ? '合得来' : '需要磨合')
 
 const branchSenses = {
   六合: '两人投缘',
@@ -38,7 +37,7 @@ const chenggu: Compare = (one, other) => {
   const score = closeness(Math.abs(first.weight - second.weight), 4)
   return {
     score,
-    label: word(score),
+    label: pairWord(score),
     details: `骨重${first.totalDisplay}与${second.totalDisplay}，${
       score >= 80 ? '轻重相近，起落的步子接近' : score >= 60 ? '差得不多' : '差得多，高低起落难在同一年'
     }。`,
@@ -60,7 +59,7 @@ const zhangpanjue: Compare = (one, other) => {
   const score = 58 + 12 * Math.min(3, shared.length)
   return {
     score,
-    label: word(score),
+    label: pairWord(score),
     details: shared.length ? `四宫同见${shared.join('、')}，看重的事相近。` : '四宫所落之星不同，各有所长。',
     dataA: own.join('·'),
     dataB: others.join('·'),
@@ -75,7 +74,7 @@ const yizhangjing: Compare = (one, other) => {
   const score = { 六合: 95, 三合: 90, 同支: 82, '': 72, 相害: 52, 相刑: 50, 六冲: 42 }[relation]
   return {
     score,
-    label: word(score),
+    label: pairWord(score),
     details: `命宫${own.gongZhi}、${others.gongZhi}${relation || '不冲不合'}，${branchSenses[relation]}。`,
     dataA: { mingGong: { star: own.star } },
     dataB: { mingGong: { star: others.star } },
@@ -119,7 +118,7 @@ const jiuxing: Compare = (one, other) => {
   })
   return {
     score,
-    label: word(score),
+    label: pairWord(score),
     details: `今年照命星一属${first.wuxing}，一属${second.wuxing}，${sense}。`,
     dataA: dataOf(first, one),
     dataB: dataOf(second, other),
@@ -133,7 +132,7 @@ const tuiyun: Compare = (one, other) => {
   const score = first === second ? 85 : 70
   return {
     score,
-    label: word(score),
+    label: pairWord(score),
     details:
       first === second ? '今年逢同一神煞，容易同进同退。' : '今年所逢神煞不同，一方忙时另一方可以接手。',
     dataA: { name: first },
@@ -148,7 +147,7 @@ const heluo: Compare = (one, other) => {
   const score = 55 + 6 * same
   return {
     score,
-    label: word(score),
+    label: pairWord(score),
     details: `先天卦六爻里${same ? `有${same}爻相同` : '没有一爻相同'}，${same > 3 ? '看事情的角度相近' : '看事情的角度不同，正好互相提醒'}。`,
     dataA: { name: first.name },
     dataB: { name: second.name },
@@ -161,7 +160,7 @@ const fendinging: Compare = (one, other) => {
   const score = first.gua === second.gua ? 85 : 70
   return {
     score,
-    label: word(score),
+    label: pairWord(score),
     details: `两人的格局为${first.geju}与${second.geju}，${first.geju === second.geju ? '路子相同' : '路子不同，可以分工'}。`,
     dataA: { geju: first.geju },
     dataB: { geju: second.geju },
@@ -175,7 +174,7 @@ const gongdu: Compare = (one, other) => {
   const score = { 六合: 92, 三合: 90, 同支: 80, '': 70, 相害: 52, 相刑: 50, 六冲: 45 }[relation]
   return {
     score,
-    label: word(score),
+    label: pairWord(score),
     details: `命度落${first.gong}宫与${second.gong}宫${relation && `，${relation}`}，${branchSenses[relation]}。`,
     dataA: { gong: first.gong, du: first.du },
     dataB: { gong: second.gong, du: second.du },

@@ -2,8 +2,8 @@ import { asRecord } from '../../../../contracts/read.ts'
 import { pillarPosition } from '../../../calendar/ganzhi.ts'
 import { readMoment, readWhole, type Moment } from '../../../calendar/moment.ts'
 import { Refusal } from '../../../frame/call.ts'
-import { isMinor } from '../../judgement/judged.ts'
 import { castBazi, type BaziCast } from '../cast.ts'
+import { hasMinor } from '../pair-words.ts'
 import type { MatchAim } from './rules.ts'
 
 /** One of the two who are compared. */
@@ -14,7 +14,7 @@ export interface MatchParty {
 
 /** What two people are matched for. Nobody is told of the wedding of a child, nor what it brings into a business. */
 export function aimOf(parties: MatchParty[], matchType: unknown, areRelatives: unknown): MatchAim {
-  if (parties.some(({ cast: { birth, now } }) => isMinor(birth, now))) return 'kin'
+  if (hasMinor(...parties.map(({ cast }) => cast))) return 'kin'
   if (matchType === 'hezuo' || matchType === 'hehuo') return 'work'
   return areRelatives === true ? 'kin' : 'couple'
 }

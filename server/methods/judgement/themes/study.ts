@@ -25,7 +25,7 @@ function takingIn(judged: Judged): Statement {
       '坐着听讲不是你的长处，边做边学记得最牢，找一个肯带你动手的师傅。',
       [],
     )
-  if (isVisible(judged, '财') && weightOf(judged, '财') > weightOf(judged, '印'))
+  if ((isVisible(judged, '财') || isHeavy(judged, '财')) && weightOf(judged, '财') > weightOf(judged, '印'))
     return statement(
       'xiong',
       '财印相碍',

@@ -1,8 +1,9 @@
 import type { PropType } from 'vue'
 import type { BaziAssistReadings, BaziPairReadings, BaziTuiyunPage } from '@contracts/bazi/assist'
-import type { BaziChart, BaziPairTarget, BaziSelection } from '@contracts/bazi/chart'
+import type { BaziChart, BaziPairTarget } from '@contracts/bazi/chart'
 import type { ShenshuReading } from '@/services/methods/shenshu-calc'
 import type { ReadingState } from '../../readings'
+import type { TimePage } from '../time-row.vue'
 
 /**
  * What the assist tab sees of the page: the chart, the readings, what is open, and the operations. The tab holds no
@@ -12,6 +13,7 @@ export interface AssistPage
   extends
     BaziAssistReadings,
     BaziTuiyunPage,
+    TimePage,
     Omit<BaziPairReadings, 'lovePhilosophy'>,
     Pick<
       BaziChart,
@@ -66,9 +68,6 @@ export interface AssistPage
   exitVsMode(target: BaziPairTarget): void
   /** To the page that matches two births. */
   goToMatch(): void
-
-  /** By the place in `daYun`, `liuNian`, `liuYue` and `liuRiList`. The chart comes anew from the server. */
-  selectBaziTime(kind: keyof BaziSelection, index: number): void
 }
 
 export const assistTabProps = { page: { type: Object as PropType<AssistPage>, required: true } } as const
