@@ -206,8 +206,7 @@ export function matchPair(one: Side, other: Side, isOfCouple = true): ZiweiHepan
   })
   const score = mean(dimensions.map((dimension) => dimension.score))
   const [, stars, label] = levels.find(([from]) => score >= from)!
-  const graded = (isSo: (score: number) => boolean) =>
-    judged.filter((_, at) => isSo(dimensions[at]!.score))
+  const graded = (isSo: (score: number) => boolean) => judged.filter((_, at) => isSo(dimensions[at]!.score))
   const met = graded((each) => each > points.partly)
   const missed = graded((each) => each < points.partly)
   const desc = [met.map((point) => point.met), missed.map((point) => point.missed)]

@@ -2,8 +2,7 @@ import { ownRole } from './people'
 
 /** What the roles in a group tell of two people. A role says what somebody is to the user himself. */
 
-export const partnerRoles =
-  '妻子 丈夫 老公 老婆 男友 女友 男朋友 女朋友 伴侣 爱人 恋人 对象'.split(' ')
+export const partnerRoles = '妻子 丈夫 老公 老婆 男友 女友 男朋友 女朋友 伴侣 爱人 恋人 对象'.split(' ')
 
 const generations =
   '父亲 母亲 爸爸 妈妈 儿子 女儿 爷爷 奶奶 外公 外婆 叔叔 阿姨 舅舅 姑姑 婶婶 伯伯 公公 婆婆 岳父 岳母'.split(
@@ -39,8 +38,7 @@ export function areRelatives(one: Relative, other: Relative): boolean {
       roles.some((role) => generations.includes(role)) &&
       Math.abs(one.birthYear - other.birthYear) >= yearsApart
     )
-  const isOfFamily = (role: string) =>
-    [ownRole, '命主', ...partnerRoles, ...familyRoles].includes(role)
+  const isOfFamily = (role: string) => [ownRole, '命主', ...partnerRoles, ...familyRoles].includes(role)
   const [first, second] = roles
   return roles.every(isOfFamily) && !couples.some((pair) => [first! + second, second! + first].includes(pair))
 }
