@@ -60,31 +60,61 @@ export function changeMember(db: Database, id: number, changes: MemberChanges & 
 export const selfMember = (db: Database, userId: number) =>
   membersOf(db, userId).find(({ role }) => role === 'self')
 
+/** One birth is one thing: half of it from another page would be nobody's. */
+const birthParts = ['birth_year', 'birth_month', 'birth_day', 'birth_hour', 'birth_minute'] as const
+const placeParts = ['province', 'city', 'district', 'birth_longitude'] as const
+
+const someOf = (names: readonly string[], saved: object) => names.some((name) => name in saved)
+
 /**
- * Carries the profile over to the member who stands for its owner. Only what was saved just now counts: the rest may
- * have been corrected on the member himself.
+ * Whoever owns the account has one birth, in his profile and as the member who stands for him. Carries over to the
+ * member what was just saved in the profile. `mayAdd`: also when there is no such member yet.
  */
-export function syncSelfMember(db: Database, userId: number, saved: Partial<UserRow>): void {
+export function syncSelfMember(
+  db: Database,
+  userId: number,
+  saved: Partial<UserRow>,
+  { mayAdd = false } = {},
+): void {
   const user = userRow(db, userId)
   const self = selfMember(db, userId)
   if (self) return changeMember(db, self.id, memberOf(user, saved))
+  if (!mayAdd) return
   const groupId = groupsOf(db, userId)[0]?.id ?? addGroup(db, userId, '我的群组', '👥')
   addMember(db, groupId, { ...memberOf(user, user), name: nameOf(db, user), role: 'self' })
 }
 
 function memberOf(user: UserRow, saved: Partial<UserRow>): MemberChanges {
-  const place = [user.province, user.city, user.district].filter(Boolean).join(' ')
-  const isPlaceSaved = ['province', 'city', 'district'].some((name) => name in saved)
-  return changesIn({
-    name: saved.nick_name ?? undefined,
-    gender: saved.gender ?? undefined,
-    birth_year: saved.birth_year,
-    birth_month: saved.birth_month,
-    birth_day: saved.birth_day,
-    birth_hour: saved.birth_hour,
-    birth_minute: saved.birth_minute,
-    birth_place: isPlaceSaved ? place : undefined,
-    birth_longitude: saved.birth_longitude,
-    mbti_type: saved.mbti_type ?? undefined,
-  })
+  const { birth_year, birth_month, birth_day, birth_hour, birth_minute, birth_longitude } = user
+  return {
+    ...changesIn({
+      name: saved.nick_name ?? undefined,
+      gender: saved.gender ?? undefined,
+      mbti_type: saved.mbti_type ?? undefined,
+    }),
+    ...(someOf(birthParts, saved) && { birth_year, birth_month, birth_day, birth_hour, birth_minute }),
+    ...(someOf(placeParts, saved) && {
+      birth_place: [user.province, user.city, user.district].filter(Boolean).join(' '),
+      birth_longitude,
+    }),
+  }
+}
+
+/**
+ * The other way round. His name stays: among his people he may use the one in his papers, and everybody reads that of
+ * the profile.
+ */
+export function profileOfSelf(member: GroupMember, changes: MemberChanges): Partial<UserRow> {
+  const { birth_year, birth_month, birth_day, birth_hour, birth_minute, birth_longitude } = member
+  const [province = null, city = null, ...district] = member.birth_place.split(/\s+/).filter(Boolean)
+  return {
+    ...('gender' in changes && { gender: member.gender }),
+    ...(someOf(birthParts, changes) && { birth_year, birth_month, birth_day, birth_hour, birth_minute }),
+    ...(someOf(['birth_place', 'birth_longitude'], changes) && {
+      province,
+      city,
+      district: district.join(' ') || null,
+      birth_longitude,
+    }),
+  }
 }

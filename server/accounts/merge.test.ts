@@ -93,7 +93,7 @@ test('a phone of another account brings that account along, after a question', a
   })
   const { members } = (await user.get('/group/picker-data')).data
   expect(members).toMatchObject([
-    { name: '小明', role: 'self' },
+    { name: '小明', role: 'self', birth_year: 1990 },
     { name: '王小明', role: '' },
   ])
   expect((await user.get('/support/messages')).data.list).toMatchObject([{ content: '旧账号的问题' }])

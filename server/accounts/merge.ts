@@ -1,6 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import type { AccountCounts, AccountHooks } from '../frame/call.ts'
 import type { Tokens } from '../frame/tokens.ts'
+import { syncSelfMember } from './groups.ts'
 import { stopPushes } from './push-devices.ts'
 import { userRow, type UserRow } from './users.ts'
 
@@ -58,6 +59,12 @@ function movePerson(db: Database, fromId: number, toId: number) {
     `UPDATE users SET phone = @phone, is_agent = max(is_agent, @is_agent), is_admin = max(is_admin, @is_admin)
      ${missing.map((name) => `, ${name} = @${name}`).join('')} WHERE id = @id`,
   ).run({ ...from, ...moved, id: toId })
+  const { gender, birth_year, province } = userRow(db, toId)
+  syncSelfMember(db, toId, {
+    ...(gender && { gender }),
+    ...(birth_year && { birth_year }),
+    ...(province && { province }),
+  })
 }
 
 /** Every 微信 that leads to the account, its own and those of accounts that were joined to it. */

@@ -111,6 +111,37 @@ test('the owner stands once among his people, first, and follows his profile', a
   expect(await people()).toMatchObject({ groups: [{ member_count: 1 }], members: [{ role: 'self' }] })
 })
 
+test('the owner has one birth and one place, whichever page changes them', async () => {
+  await user.put('/user/profile', { ...profile, birth_time: '08:30', province: '广东省', city: '佛山市' })
+  const { id } = (await people()).members[0]!
+  const inProfile = async () => (await user.get('/user/profile')).data
+
+  const moved = { birthHour: null, birthMinute: null, birthPlace: '内蒙古呼伦贝尔', birthLongitude: 119.77 }
+  await user.put(`/group/members/${id}`, { ...moved, birthDay: 16, gender: 2, name: '王明' })
+  expect(await inProfile()).toMatchObject({
+    birth_date: '1990-06-16',
+    birth_time: '',
+    province: '内蒙古呼伦贝尔',
+    city: '',
+    birth_longitude: 119.77,
+    gender: 2,
+    // Others read this one.
+    nick_name: '王小明',
+  })
+
+  // The page of the day knows nothing of groups.
+  await user.put('/user/profile', { birth_time: '23:30' })
+  expect((await people()).members[0]).toMatchObject({
+    birth_day: 16,
+    birth_hour: 23,
+    birth_minute: 30,
+    birth_place: '内蒙古呼伦贝尔',
+    name: '王明',
+  })
+  await user.put(`/group/members/${id}`, { birthPlace: '广东省 深圳市 南山区', birthLongitude: 113.93 })
+  expect(await inProfile()).toMatchObject({ province: '广东省', city: '深圳市', district: '南山区' })
+})
+
 test('nobody reaches into somebody else’s groups', async () => {
   const group = await newGroup('客户')
   await user.post(`/group/groups/${group}/members`, { name: '张三' })

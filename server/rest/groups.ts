@@ -11,9 +11,11 @@ import {
   changeMember,
   groupsOf,
   membersOf,
+  profileOfSelf,
   selfMember,
   type MemberChanges,
 } from '../accounts/groups.ts'
+import { saveProfile } from '../accounts/profile.ts'
 
 const defaultIcon = '👥'
 
@@ -110,8 +112,13 @@ function createMember(call: Call<'groupId'>): { id: number } {
 }
 
 function updateMember(call: Call<'memberId'>): null {
+  const { db, user } = call
   const member = memberIn(call)
-  changeMember(call.db, member.id, memberChanges(call, member))
+  const changes = memberChanges(call, member)
+  db.transaction(() => {
+    changeMember(db, member.id, changes)
+    if (member.role === 'self') saveProfile(db, user().id, profileOfSelf({ ...member, ...changes }, changes))
+  })()
   return null
 }
 

@@ -5,7 +5,7 @@ import { profileChanges, profileRecord, saveProfile } from '../accounts/profile.
 import { joinedRecords, userRow } from '../accounts/users.ts'
 import { Refusal, badField, get, post, put, type Call } from '../frame/call.ts'
 import { forbiddenWordsIn } from '../accounts/forbidden-words.ts'
-import { changeMember, selfMember, syncSelfMember } from '../accounts/groups.ts'
+import { syncSelfMember } from '../accounts/groups.ts'
 import { loadAreas } from '../frame/registry.ts'
 import { fundsOf } from '../orders/balance.ts'
 import { teacherStatus } from './applications.ts'
@@ -17,7 +17,7 @@ function putProfile({ db, user, body }: Call) {
   const changes = profileChanges(db, userRow(db, id), body)
   db.transaction(() => {
     saveProfile(db, id, changes)
-    if (body.sync_to_group) syncSelfMember(db, id, changes)
+    syncSelfMember(db, id, changes, { mayAdd: Boolean(body.sync_to_group) })
   })()
   return profileRecord(db, id)
 }
@@ -26,9 +26,9 @@ function putMbti({ db, user, body, now }: Call): null {
   const type = text(body, 'mbtiType', '')
   if (!/^[EI][NS][FT][JP]$/.test(type)) throw badField('人格类型')
   const { id } = user()
-  saveProfile(db, id, { mbti_type: type, mbti_updated_at: now() })
-  const self = selfMember(db, id)
-  if (self) changeMember(db, self.id, { mbti_type: type })
+  const changes = { mbti_type: type, mbti_updated_at: now() }
+  saveProfile(db, id, changes)
+  syncSelfMember(db, id, changes)
   return null
 }
 

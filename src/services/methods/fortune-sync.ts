@@ -11,6 +11,7 @@ import {
 } from '@/utils/methods/fortune-profile'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { callServerAPI } from '@/services/api/rest-client'
+import { clearPickerCache } from '@/services/people/people'
 import { getToken } from '@/services/api/tokens'
 
 /**
@@ -29,7 +30,11 @@ export function syncFortuneToServer(birth: FortuneBirth): Promise<boolean> {
   const session = captureSession()
   const upload = fortuneSyncChain.then(async () => {
     const isSent = isSessionCurrent(session) && (await putBirth(birth))
-    if (isSent && isSessionCurrent(session)) markFortuneProfileSent(birth)
+    if (isSent && isSessionCurrent(session)) {
+      markFortuneProfileSent(birth)
+      // He stands among his people, too.
+      clearPickerCache()
+    }
     return isSent
   })
   fortuneSyncChain = upload
@@ -53,13 +58,13 @@ async function putBirth({ name, gender, birthDate, birthTime }: FortuneBirth): P
   return success || (code === 400 && (await put(birth)).success)
 }
 
-/** What the account knows of its owner's birth; null without a birth date, and when there is no answer. */
+/** What the account knows of its owner's birth; null without a date or his sex, and when there is no answer. */
 export async function fetchFortuneProfileFromServer(): Promise<FortuneBirth | null> {
   if (!getToken()) return null
   const { success, data } = (await callServerAPI('/user/profile', {}, 'GET')).result
   const birthDate = success && text(asRecord(data), 'birth_date', '')
-  if (!birthDate) return null
   const word = (name: string) => text(asRecord(data), name, '')
+  if (!birthDate || !/^[12]$/.test(word('gender'))) return null
   const ownName = word('self_name')
   return {
     name: ownName && !isMaskedName(ownName) ? ownName : word('nick_name'),

@@ -24,6 +24,9 @@ export function birthGapNote(member: MemberPick, assumedTime = '中午12点'): s
   return member.birthHour === null ? `${member.name}没有记录出生时辰，暂按${assumedTime}排盘` : ''
 }
 
+/** For a form in which only a date was typed. */
+export const assumedTimeText = (clock: string): string => `没有输入时间，暂按${clock}，请核对`
+
 /** A form's hint, when it says that the time was assumed; "" for other hints. */
 export const assumedTimeNote = (hint: string): string => (hint.includes('，暂按') ? hint : '')
 
