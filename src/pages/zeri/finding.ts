@@ -60,6 +60,12 @@ export const finding = defineComponent({
       calendarDays: [] as ZeriCalendarDay[],
     }
   },
+  computed: {
+    /** The form still says what was searched for. */
+    isSearched(): boolean {
+      return JSON.stringify(this.searchParams()) === JSON.stringify(this.aiInput)
+    },
+  },
   methods: {
     /** The usual end stays, unless it lies before that month or too far behind it to be searched at once. */
     searchFrom(month: Month) {
