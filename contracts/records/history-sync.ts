@@ -85,6 +85,8 @@ export interface HistoryUploadAnswer {
   /** As many as were sent. */
   total?: number
   recordMappings: UploadMapping[]
+  /** See `HistoryPage`. */
+  revision: number
 }
 
 export function readHistoryUploadAnswer(answer: unknown): HistoryUploadAnswer {
@@ -94,6 +96,7 @@ export function readHistoryUploadAnswer(answer: unknown): HistoryUploadAnswer {
     failed: integer(raw, 'failed', 0),
     total: integer(raw, 'total', undefined),
     recordMappings: listOf(raw, 'recordMappings', readUploadMapping),
+    revision: integer(raw, 'revision', 0),
   }
 }
 
@@ -122,7 +125,10 @@ export interface HistoryPage {
   total?: number
   hasMore?: boolean
   nextCursor: string
-  /** The account's newest revision; 0 from a server that counts none. */
+  /**
+   * The account's newest revision; 0 from a server that counts none. Lower than what the device has heard of before, when
+   * the server was put back from a copy.
+   */
   revision: number
 }
 

@@ -72,7 +72,10 @@ export interface NoteChangesPage {
   notes: ServerNote[]
   /** For the next question. */
   cursor: number
-  /** Up to where this run of pages goes. Hand it back with the next page. */
+  /**
+   * Up to where this run of pages goes. Hand it back with the next page. Lower than what the device has heard of before,
+   * when the server was put back from a copy: that is how far it still knows everything.
+   */
   until: number
   hasMore: boolean
 }

@@ -1,6 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import type { RecordIdMapping } from '../../contracts/account/account.ts'
 import type { NoteChangesPage, NoteMutation, ServerNote } from '../../contracts/records/notes.ts'
+import { keptUntil, revisionAfter } from '../records/revisions.ts'
 import { Refusal } from '../frame/call.ts'
 
 interface StoredNote extends ServerNote {
@@ -39,7 +40,7 @@ export function notesOf(db: Database, userId: number) {
 
   /** With the account's next revision, so that all devices hear of it. */
   function keep(note: StoredNote): StoredNote {
-    const kept = { ...note, revision: lastRevision() + 1 }
+    const kept = { ...note, revision: revisionAfter(db, lastRevision()) }
     db.prepare(
       `INSERT OR REPLACE INTO notes (user_id, id, version, text_version, revision, content, pinned, created_at,
          updated_at, deleted_at, purged, ai_count)
@@ -82,7 +83,10 @@ export function notesOf(db: Database, userId: number) {
     change: (mutation: NoteMutation, now: number) => db.transaction(change)(mutation, now),
 
     /** What changes while a device reads gets a revision above `until`, and comes the next time. */
-    changes(after: number, askedUntil: number): NoteChangesPage {
+    changes(after: number, askedUntil: number, heard = after): NoteChangesPage {
+      const lostAfter = askedUntil ? undefined : keptUntil(db, Math.max(after, heard))
+      if (lostAfter !== undefined)
+        return { notes: [], cursor: Math.min(after, lostAfter), until: lostAfter, hasMore: false }
       const until = askedUntil || lastRevision()
       const waiting = db
         .prepare(

@@ -9,6 +9,7 @@ import {
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
 import { inPieces } from '../frame/turns.ts'
 import { freeId, replaceId, replacedId } from './record-ids.ts'
+import { keptUntil, revisionAfter } from './revisions.ts'
 import { firstChange, mayDelete, judgeCopy, pastOf, type Change, type Sender } from './record-versions.ts'
 
 /** One account's casts. */
@@ -57,7 +58,7 @@ export function historyOf(db: Database, userId: number) {
 
   const find = (type: string, id: number) => findRow.get(userId, type, id) as HistoryRow | undefined
   const write = (row: HistoryRow) => void writeRow.run({ ...row, userId })
-  const nextRevision = () => (newestRevision.get(userId) as number) + 1
+  const nextRevision = () => revisionAfter(db, newestRevision.get(userId) as number)
   const scopeOf = (type: string) => ({ userId, kind: 'history' as const, type })
 
   function newIdFor(type: string, oldId: string | number, device: string): number {
@@ -69,7 +70,7 @@ export function historyOf(db: Database, userId: number) {
   }
 
   /** Answers where the record is now. Nothing for what can never be kept: refused, it would be sent again for ever. */
-  function keep(item: unknown, device: string): UploadMapping | undefined {
+  function keep(item: unknown, device: string, isAhead: boolean): UploadMapping | undefined {
     if (!isRecord(item) || !knownTypes.has(item.type) || !isRecord(item.data) || !isId(item.id))
       return undefined
     if (Object.keys(item.data).length > mostFields) return undefined
@@ -84,7 +85,8 @@ export function historyOf(db: Database, userId: number) {
     delete content.id
     const sender: Sender = {
       device,
-      revision: typeof item.revision === 'number' ? item.revision : undefined,
+      // What the device once knew of the record, the server may have lost.
+      revision: typeof item.revision === 'number' && !isAhead ? item.revision : undefined,
     }
 
     const put = (id: number): 'kept' | 'deleted' | 'other' => {
@@ -153,10 +155,15 @@ export function historyOf(db: Database, userId: number) {
 
   return {
     /** What was kept before a failure is recognised when the device sends the batch again. */
-    async upload(items: unknown[], device: string, pause: () => Promise<void>): Promise<HistoryUploadAnswer> {
+    async upload(
+      items: unknown[],
+      { device, heard }: { device: string; heard: number },
+      pause: () => Promise<void>,
+    ): Promise<HistoryUploadAnswer> {
+      const lostAfter = keptUntil(db, heard)
       const kept: UploadMapping[] = []
       const keepNext = (item: unknown) => {
-        const mapping = keep(item, device)
+        const mapping = keep(item, device, lostAfter !== undefined)
         if (mapping) kept.push(mapping)
       }
       await inPieces(items, pause, keepNext, (piece) => db.transaction(piece)())
@@ -166,6 +173,7 @@ export function historyOf(db: Database, userId: number) {
         failed: 0,
         total: items.length,
         recordMappings: kept.filter(({ oldId, newId, deleted }) => oldId !== newId || deleted),
+        revision: lostAfter ?? (newestRevision.get(userId) as number),
       }
     },
 
@@ -173,7 +181,12 @@ export function historyOf(db: Database, userId: number) {
      * A `HistoryPage` as JSON, from the oldest change to the newest, so that what changes meanwhile stands on a later
      * one. Records go out as they are stored: to read and write millions of characters anew would keep others waiting.
      */
-    pageJson(after: number, { since, limit }: { since: number; limit: number }): string {
+    pageJson(
+      after: number,
+      { since, limit, heard }: { since: number; limit: number; heard: number },
+    ): string {
+      const lostAfter = keptUntil(db, Math.max(since, heard))
+      if (lostAfter !== undefined) return JSON.stringify(emptyPage(lostAfter))
       const records: Record<string, string[]> = {}
       const page: Omit<HistoryPage, 'records'> = {
         deleted: {},
@@ -242,6 +255,16 @@ export function historyOf(db: Database, userId: number) {
     count: () => countLive.get(userId, 0) as number,
   }
 }
+
+/** By its revision a device hears that the server has lost something: it has heard of a later one. */
+const emptyPage = (revision: number): HistoryPage => ({
+  records: {},
+  deleted: {},
+  total: 0,
+  hasMore: false,
+  nextCursor: '',
+  revision,
+})
 
 const isId = (value: unknown): value is string | number =>
   (typeof value === 'string' && value !== '') || typeof value === 'number'

@@ -4,6 +4,7 @@ import { canonicalJson } from '../../contracts/records/canonical-json.ts'
 import type { JsonRecord } from '../../contracts/read.ts'
 import type { HistoryRow } from './history-store.ts'
 import { freeId } from './record-ids.ts'
+import { revisionAfter } from './revisions.ts'
 import { firstChange, movedChanges } from './record-versions.ts'
 
 /**
@@ -47,15 +48,10 @@ const originOf = (fromId: number, type: string, id: number, newId: number) => ({
 
 function moveHistory(db: Database, fromId: number, toId: number): NewIds {
   const newIds = new NewIds()
-  // The devices of an account without records are at 1, and ask for what came after it.
-  const last = db
-    .prepare('SELECT coalesce(max(revision), 1) FROM history_records WHERE user_id = ?')
-    .pluck()
-    .get(toId) as number
   const moving = db.prepare('SELECT type, id FROM history_records WHERE user_id = ?').all(fromId)
   for (const { type, id } of moving as HistoryRow[]) newIds.set(type, id, id)
-  moveLoneHistory(db, fromId, toId, last)
-  moveTwins(db, fromId, toId, last, newIds)
+  moveLoneHistory(db, fromId, toId)
+  moveTwins(db, fromId, toId, newIds)
   // Devices may still name a record by the text that was its id.
   const replaced = db
     .prepare("SELECT * FROM replaced_record_ids WHERE user_id = ? AND kind = 'history' AND device = ''")
@@ -64,11 +60,21 @@ function moveHistory(db: Database, fromId: number, toId: number): NewIds {
   return newIds
 }
 
+/** The devices of an account without records are at 1, and ask for what came after it. */
+const nextRevisionOf = (db: Database, userId: number): number =>
+  revisionAfter(
+    db,
+    db
+      .prepare('SELECT coalesce(max(revision), 1) FROM history_records WHERE user_id = ?')
+      .pluck()
+      .get(userId) as number,
+  )
+
 /**
  * The casts whose ids are free in the other account: nearly all, and perhaps ten thousand. The database changes them by
  * itself, since nobody else is served meanwhile. What it can't read as JSON is left for `moveTwins`.
  */
-function moveLoneHistory(db: Database, fromId: number, toId: number, last: number): void {
+function moveLoneHistory(db: Database, fromId: number, toId: number): void {
   db.function('origin_json', (type, id) =>
     JSON.stringify(originOf(fromId, type as string, id as number, id as number)._accountMergeOrigin),
   )
@@ -78,20 +84,22 @@ function moveLoneHistory(db: Database, fromId: number, toId: number, last: numbe
     ),
   )
   // As `movedChanges` does it.
-  const changes = `(SELECT json_group_array(json_set(value, '$.revision', @last + revision)) FROM json_each(changes))`
+  const changes = `(SELECT json_group_array(json_set(value, '$.revision', @next + place)) FROM json_each(changes))`
   db.prepare(
-    `UPDATE history_records SET user_id = @toId, revision = @last + revision,
+    `UPDATE history_records SET user_id = @toId, revision = @next + place,
        data = json_set(data, '$._accountMergeOrigin', json(origin_json(type, id))),
        changes = iif(data IS NULL, ${changes},
-         json_insert(${changes}, '$[#]', json(origin_change_json(type, id, @last + revision))))
-     WHERE user_id = @fromId AND (data IS NULL OR json_valid(data)) AND NOT EXISTS (
+         json_insert(${changes}, '$[#]', json(origin_change_json(type, id, @next + place))))
+     FROM (SELECT type AS placed_type, id AS placed_id, row_number() OVER (ORDER BY revision) AS place
+       FROM history_records WHERE user_id = @fromId)
+     WHERE user_id = @fromId AND type = placed_type AND id = placed_id AND (data IS NULL OR json_valid(data)) AND NOT EXISTS (
        SELECT 1 FROM history_records AS twin
        WHERE twin.user_id = @toId AND twin.type = history_records.type AND twin.id = history_records.id)`,
-  ).run({ fromId, toId, last })
+  ).run({ fromId, toId, next: nextRevisionOf(db, toId) })
 }
 
 /** Of two equal casts one stays; a different one with the same id gets another. */
-function moveTwins(db: Database, fromId: number, toId: number, last: number, newIds: NewIds): void {
+function moveTwins(db: Database, fromId: number, toId: number, newIds: NewIds): void {
   db.prepare(
     `DELETE FROM history_records WHERE user_id = @fromId AND data = (
        SELECT data FROM history_records AS twin
@@ -105,6 +113,7 @@ function moveTwins(db: Database, fromId: number, toId: number, last: number, new
     `UPDATE history_records SET user_id = @toId, id = @newId, revision = @revision, data = @data, changes = @changes
      WHERE user_id = @fromId AND type = @type AND id = @id`,
   )
+  let revision = nextRevisionOf(db, toId)
   for (const row of rows) {
     const { type, id } = row
     const record = row.data === null ? null : (JSON.parse(row.data) as JsonRecord)
@@ -113,7 +122,7 @@ function moveTwins(db: Database, fromId: number, toId: number, last: number, new
     const isTaken = (each: number) => Boolean(find.get(toId, type, each) ?? find.get(fromId, type, each))
     const newId = twin ? freeId(id, isTaken) : id
     newIds.set(type, id, newId)
-    const revision = last + row.revision
+    revision += 1
     const origin = originOf(fromId, type, id, newId)
     const changes = movedChanges(JSON.parse(row.changes), record ? origin : {}, revision)
     move.run({

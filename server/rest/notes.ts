@@ -50,7 +50,8 @@ function changeNote(call: Call): ServerNote {
 
 function getChanges(call: Call) {
   const { query } = call
-  return notes(call).changes(integer(query, 'after', 0), integer(query, 'until', 0))
+  const number = (name: string) => integer(query, name, 0)
+  return notes(call).changes(number('after'), number('until'), number('heard'))
 }
 
 /** Of all notes together. A book has half a million. */

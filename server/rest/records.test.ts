@@ -34,7 +34,7 @@ const records = async (type = 'qimen') => (await user.get('/paipan/history-sync'
 test('casts of every method are kept; unknown ones are ignored, since a refused one would be sent for ever', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const sent = [...historyRegistry.map(({ type }) => item({}, type)), item({}, 'unknown'), { id: 1 }, null]
-  expect(await upload(...(sent as object[]))).toEqual({
+  expect(await upload(...(sent as object[]))).toMatchObject({
     synced: historyRegistry.length,
     failed: 0,
     total: historyRegistry.length + 3,

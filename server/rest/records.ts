@@ -24,7 +24,8 @@ const mostRecords = 200
 function uploadHistory(call: Call) {
   const records = list(call.body, 'records')
   if (records.length > mostRecords) throw new Refusal(`一次最多同步${mostRecords}条记录`, 413)
-  return history(call).upload(records, deviceOf(call), call.pause)
+  const heard = integer(call.body, 'heard', 0)
+  return history(call).upload(records, { device: deviceOf(call), heard }, call.pause)
 }
 
 function getHistory(call: Call) {
@@ -33,6 +34,7 @@ function getHistory(call: Call) {
   const page = history(call).pageJson(number('cursor', since), {
     since,
     limit: number('limit', 200) || 200,
+    heard: number('heard', 0),
   })
   return new Response(`{"code":0,"msg":"","data":${page}}`, {
     headers: { 'Content-Type': 'application/json' },

@@ -143,6 +143,25 @@ export function resendNote(state: InspirationNotesState, id: string, account: st
     return
   }
   local.version = 0
-  queueNoteMutation(state, local, 'save', account)
-  if (local.deletedAt) queueNoteMutation(state, local, 'delete', account)
+  queueWhole(state, local, account)
+}
+
+function queueWhole(state: InspirationNotesState, note: InspirationNote, account: string): void {
+  queueNoteMutation(state, note, 'save', account)
+  if (note.deletedAt) queueNoteMutation(state, note, 'delete', account)
+}
+
+/**
+ * The server was put back from a copy, and knows everything only up to that revision. It gets each later note as it is
+ * here. Where other devices were faster, it compares the two.
+ */
+export function resendSince(state: InspirationNotesState, revision: number, account: string): void {
+  state.cursor = Math.min(state.cursor, revision)
+  for (const note of state.notes) {
+    if (!(note.revision > revision)) continue
+    note.revision = 0
+    state.pending = state.pending.filter(({ id }) => id !== note.id)
+    if (note.purged) queueNoteMutation(state, note, 'purge', account)
+    else queueWhole(state, note, account)
+  }
 }

@@ -121,6 +121,7 @@ test('an account that is left while the server answers gets nothing written', as
   signIn(first)
   saveNote({ content: '甲' })
   const run = syncNotes()
+  await vi.waitUntil(() => loadNotesState(String(first.id)).pending[0]?.sent, { interval: 1 })
   signIn(second)
   await expect(run).rejects.toThrow('账号已切换')
   expect(loadNotesState(String(first.id))).toMatchObject({ error: '', pending: [{ sent: true }] })

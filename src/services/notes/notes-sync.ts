@@ -1,6 +1,7 @@
 import {
   readNoteChangesPage,
   readServerNote,
+  type NoteChangesPage,
   type NoteMutation,
   type ServerNote,
 } from '@contracts/records/notes'
@@ -24,7 +25,7 @@ import { learnJoinedAccounts } from '@/services/records/joined-accounts'
 import { captureSession } from '@/utils/storage/safe-storage'
 import { followImportedNotes, takeOverJoinedNotes } from './joined-notes'
 import { callNotesApi, captureNotesSession, endNotesSession, NotesRefusal } from './notes-api'
-import { applyServerNote, resendNote, resolveNoteConflict, settleMutation } from './notes-merge'
+import { applyServerNote, resendNote, resendSince, resolveNoteConflict, settleMutation } from './notes-merge'
 
 /**
  * Keeps the account's notes on this device and on the server in step: first the waiting changes go up, one at a time,
@@ -65,6 +66,8 @@ async function synchronise(): Promise<InspirationNotesState> {
   }
   showStatus('同步中…')
   try {
+    // Once something was sent the server can't tell any more that it lacks what this device had heard of before.
+    if (loadNotesState(account).pending.length) await fetchChanges({ account, check }, Infinity)
     // Whoever waits for this run may have written a note after its changes went up.
     do {
       await pushChanges({ account, check })
@@ -154,12 +157,22 @@ function settleRefusal(run: Run, mutation: NoteMutation, error: unknown): void {
 const currentNoteIn = (data: unknown): ServerNote | undefined =>
   isRecord(data) && data.current ? readServerNote(data.current) : undefined
 
+/** Nothing when the server was put back from a copy: then what it lacks waits to be sent. */
+async function fetchChanges(run: Run, after: number, until = 0): Promise<NoteChangesPage | undefined> {
+  run.check()
+  const { cursor, notes } = loadNotesState(run.account)
+  const heard = notes.reduce((newest, { revision = 0 }) => Math.max(newest, revision), cursor || 0)
+  const query = `after=${Math.min(after, heard)}&until=${until}&heard=${heard}`
+  const page = readNoteChangesPage(await callNotesApi(`/changes?${query}`, {}, 'GET', run.account))
+  if (until || !page.until || page.until >= heard) return page
+  changeState(run, (state) => resendSince(state, page.until, run.account))
+  return undefined
+}
+
 async function pullChanges(run: Run): Promise<void> {
   for (let until = 0, hasMore = true; hasMore;) {
-    run.check()
-    const { cursor } = loadNotesState(run.account)
-    const answer = await callNotesApi(`/changes?after=${cursor || 0}&until=${until}`, {}, 'GET', run.account)
-    const page = readNoteChangesPage(answer)
+    const page = await fetchChanges(run, loadNotesState(run.account).cursor || 0, until)
+    if (!page) continue
     changeState(run, (state) => {
       for (const note of page.notes) applyServerNote(state, note)
       state.cursor = page.cursor

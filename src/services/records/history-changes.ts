@@ -32,15 +32,22 @@ export class FetchFailure extends Error {
   }
 }
 
+/** The server was put back from a copy, and lacks something of which this device has heard. */
+export const putBackReason = 'server_put_back'
+
 /** Everything when `since` is 0. Throws a `FetchFailure` rather than answer a part. */
-export async function fetchHistoryChanges(since: number, session: SessionToken): Promise<HistoryChanges> {
+export async function fetchHistoryChanges(
+  { since, heard }: { since: number; heard: number },
+  session: SessionToken,
+): Promise<HistoryChanges> {
   const versions: RecordVersions = new Map()
   const keep = (type: string, id: string, version: RecordVersion) =>
     versions.set(type, (versions.get(type) ?? new Map<string, RecordVersion>()).set(id, version))
   const cursors = new Set<string>()
   let [fetched, revision, cursor] = [0, 0, '']
   for (;;) {
-    const page = await fetchPage(since, cursor, session)
+    const page = await fetchPage({ since, heard, cursor }, session)
+    if (page.revision && page.revision < heard) throw new FetchFailure(putBackReason)
     // What changes while the pages come may stand on none of them.
     if (!cursors.size) revision = page.revision
     for (const [type, records] of Object.entries(page.records)) {
@@ -71,8 +78,11 @@ function isLast({ records, hasMore }: HistoryPage): boolean {
   return !hasMore
 }
 
-async function fetchPage(since: number, cursor: string, session: SessionToken): Promise<HistoryPage> {
-  const query = new URLSearchParams({ limit: String(pageSize) })
+async function fetchPage(
+  { since, heard, cursor }: { since: number; heard: number; cursor: string },
+  session: SessionToken,
+): Promise<HistoryPage> {
+  const query = new URLSearchParams({ limit: String(pageSize), heard: String(heard) })
   if (since) query.set('since', String(since))
   if (cursor) query.set('cursor', cursor)
   const { result } = await apiClient.callServerAPI(`/paipan/history-sync?${query}`, {}, 'GET', {

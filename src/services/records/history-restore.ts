@@ -15,13 +15,21 @@ import { listOpenDeletions } from '@/utils/records/open-deletions'
 import { hasEqualContent } from '@/utils/records/record-content'
 import { isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import { writeTogether } from '@/utils/storage/written-together'
-import { FetchFailure, fetchHistoryChanges, type RecordVersion, type RecordVersions } from './history-changes'
+import {
+  FetchFailure,
+  fetchHistoryChanges,
+  putBackReason,
+  type RecordVersion,
+  type RecordVersions,
+} from './history-changes'
 import { applyRecordMappings } from './history-remap'
 import { renewHistorySender } from './history-sender'
 import {
   differencesOf,
   fingerprintOf,
+  forgetSyncState,
   isInStep,
+  newestHeard,
   readSyncState,
   syncStateKey,
   writeSyncState,
@@ -70,7 +78,10 @@ export const restoreRecords = (session: SessionToken): Promise<RestoreResult> =>
           : ''
       return { ...result, success: !reason, ...(reason && { reason }) }
     } catch (error) {
-      if (error instanceof FetchFailure) return { ...result, reason: error.reason }
+      if (error instanceof FetchFailure) {
+        if (error.reason === putBackReason) forgetSyncState(session)
+        return { ...result, reason: error.reason }
+      }
       logWithSource('warn', 'services/history-restore', '[history-sync] 恢复失败:', error)
       return { ...result, reason: 'error' }
     }
@@ -82,7 +93,7 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
   // From 1 on and not from 0, or the server wouldn't tell what others have deleted. Only a new device needn't know.
   const all = Object.keys(known.records).length ? 1 : 0
   const since = hasLost ? all : known.revision || all
-  const changes = await fetchHistoryChanges(since, session)
+  const changes = await fetchHistoryChanges({ since, heard: newestHeard(known) }, session)
   result.total = changes.total
   result.fetched = changes.fetched
   await announceNew(changes.versions, session)

@@ -13,6 +13,7 @@ import {
 import { registerSessionHooks, type HistorySyncResult } from '@/utils/account/session-hooks'
 import { hasRecordsToImport, importMergedAccountRecords, type ImportResult } from './account-merge'
 import { sendOpenDeletions } from './history-deletions'
+import { putBackReason } from './history-changes'
 import { clearQueue, lastSyncKey, markSynced, queueSyncRecord } from './history-queue'
 import { learnJoinedAccounts } from './joined-accounts'
 import { restoreRecords, type RestoreResult } from './history-restore'
@@ -102,7 +103,11 @@ async function synchronise(session: SessionToken): Promise<SmartSyncResult> {
     areDeletionsSent = await sendOpenDeletions(session)
     uploadResult = await uploadRecords(session)
   }
-  const restoreResult = await restoreRecords(session)
+  let restoreResult = await restoreRecords(session)
+  if (restoreResult.reason === putBackReason) {
+    uploadResult = await uploadRecords(session)
+    restoreResult = await restoreRecords(session)
+  }
   if (!isSessionCurrent(session)) return accountChanged
   const failure = [restoreResult, sourceResult, uploadResult].find((result) => result?.success === false)
   const isStamped = !failure && areDeletionsSent && markSynced(session)

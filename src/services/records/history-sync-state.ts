@@ -21,6 +21,8 @@ export type SyncedRecord = [fingerprint: string, revision: number | null]
 export interface SyncState {
   /** Everything up to here has been fetched. 0 before the first complete restore. */
   revision: number
+  /** The newest revision that the server ever told, when something was sent. Absent from older versions. */
+  heard?: number
   /** By type and id. */
   records: Record<string, Record<string, SyncedRecord>>
 }
@@ -33,6 +35,12 @@ export const readSyncState = (): SyncState => safeGet<SyncState>(syncStateKey, {
  */
 export const writeSyncState = (state: SyncState, session: SessionToken): boolean =>
   safeSet(syncStateKey, state, { maxSize, session })
+
+/** After the server has lost something that this device had sent or fetched: all is sent and fetched anew. */
+export const forgetSyncState = (session: SessionToken): boolean =>
+  writeSyncState({ revision: 0, records: {} }, session)
+
+export const newestHeard = ({ revision, heard = 0 }: SyncState): number => Math.max(revision, heard)
 
 /** After records came from elsewhere: nobody knows how old they are, or whether they were deleted meanwhile. */
 export function doubtSyncState(session: SessionToken): void {

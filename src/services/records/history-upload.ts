@@ -2,7 +2,6 @@ import {
   readHistoryUploadAnswer,
   type HistorySyncItem,
   type HistoryUploadAnswer,
-  type UploadMapping,
 } from '@contracts/records/history-sync'
 import { historyRegistry, recordInfo, type HistoryRegistryEntry } from '@/utils/records/history-registry'
 import type { HistoryRecord } from '@/utils/records/history-storage'
@@ -19,6 +18,7 @@ import {
   differencesOf,
   fingerprintOf,
   knownRevision,
+  newestHeard,
   readSyncState,
   writeSyncState,
 } from './history-sync-state'
@@ -159,7 +159,7 @@ interface BatchFailure {
 async function sendBatch(items: HistorySyncItem[], session: SessionToken): Promise<BatchFailure | undefined> {
   const { result } = await apiClient.callServerAPI(
     '/paipan/history-sync',
-    { records: items, sender: historySender() },
+    { records: items, sender: historySender(), heard: newestHeard(readSyncState()) },
     'POST',
     {
       timeout: timeoutMs,
@@ -177,7 +177,7 @@ async function sendBatch(items: HistorySyncItem[], session: SessionToken): Promi
   if (!answer || answer.failed || (answer.total ?? items.length) !== items.length)
     return { reason: 'upload_failed' }
   const { reason, remapped } = applyRecordMappings(answer.recordMappings, items, session)
-  rememberSent(items, answer.recordMappings, remapped, session)
+  rememberSent(items, answer, remapped, session)
   closeOutlived(items, session)
   return reason && { reason }
 }
@@ -192,11 +192,12 @@ function readAnswer(data: unknown): HistoryUploadAnswer | undefined {
 
 function rememberSent(
   items: HistorySyncItem[],
-  mappings: readonly UploadMapping[],
+  { recordMappings: mappings, revision }: HistoryUploadAnswer,
   remapped: readonly RecordRemap[],
   session: SessionToken,
 ): void {
   const state = readSyncState()
+  state.heard = Math.max(state.heard ?? 0, revision)
   const isOf = (item: HistorySyncItem) => (each: Pick<RecordRemap, 'type' | 'oldId'>) =>
     each.type === item.type && String(each.oldId) === String(item.id)
   for (const item of items) {
