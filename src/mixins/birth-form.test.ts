@@ -72,23 +72,35 @@ test.each([
   },
 )
 
-const hours = [
-  ['noon', '12:00', '中午12点'],
-  ['shown', '08:30', '08:30'],
-] as const
-test.each(hours)(
-  'a person without an hour is born at %s, and the form says so',
-  async (unknownHour, clock, told) => {
-    const vm = open({ summerTime: 'keep', unknownHour })
-    vm.setMoment({ ...summerNoon, hour: 8, minute: 30 }, '')
-    const birth = { birthYear: 1949, birthMonth: 10, birthDay: 1, birthHour: null, birthMinute: null }
-    vm.onMemberSelected({ name: '国庆', birthPlace: '', birthLongitude: null, ...birth } as MemberPick)
-    await flushPromises()
-    const { year, hour, minute } = vm.selectedMoment
-    expect([year, hour, minute]).toEqual([1949, ...clock.split(':').map(Number)])
-    expect(vm.birthHint).toContain(told)
-  },
-)
+const person = (known: Partial<MemberPick>) =>
+  ({ name: '国庆', gender: 1, birthPlace: '', birthLongitude: null, ...known }) as MemberPick
+
+test('a person without an hour is born at noon, and the form says so', async () => {
+  const vm = open({ summerTime: 'keep' })
+  vm.setMoment({ ...summerNoon, hour: 8, minute: 30 }, '')
+  const birth = { birthYear: 1949, birthMonth: 10, birthDay: 1, birthHour: null, birthMinute: null }
+  vm.onMemberSelected(person(birth))
+  await flushPromises()
+  expect(vm.selectedMoment).toMatchObject({ year: 1949, hour: 12, minute: 0 })
+  expect(vm.birthHint).toContain('中午12点')
+  expect(vm.typedPerson).toMatchObject({ name: '国庆', isHourKnown: false })
+})
+
+// 11:20 on the clock of that summer was 10:20: 巳, not 午.
+const summerBirth = { birthYear: 1988, birthMonth: 7, birthDay: 15, birthHour: 11, birthMinute: 20 }
+test.each([
+  ['convert', '浙江 杭州', 11, 10],
+  ['hint', '浙江 杭州', 10, 10],
+  ['hint', '台北', 11, 11],
+] as const)('born in a summer and picked under "%s" in %s', async (summerTime, birthPlace, shown, cast) => {
+  const vm = open({ summerTime })
+  vm.onMemberSelected(person({ ...summerBirth, birthPlace }))
+  expect(await vm.findBirthMoment()).toMatchObject({ hour: cast, minute: 20 })
+  expect(vm.selectedMoment.hour).toBe(shown)
+  await vi.waitFor(() => expect(vm.shownMoment?.hour).toBe(cast))
+  // Among his people he has the clock of that day.
+  expect(vm.typedPerson.birth).toMatchObject({ hour: 11, minute: 20 })
+})
 
 test('of a person who was picked before nothing stays under the next one’s name, what was chosen by hand does', async () => {
   const vm = open({ summerTime: 'keep' })
@@ -98,6 +110,7 @@ test('of a person who was picked before nothing stays under the next one’s nam
   const known = { ...unknown, ...born, name: '小满', birthPlace: '新疆 乌鲁木齐' }
 
   vm.onMemberSelected(known)
+  await vm.memberRead()
   expect([vm.selectedMoment.year, vm.selectedCity?.name]).toEqual([1986, '乌鲁木齐'])
   vm.onMemberSelected(unknown)
   expect([vm.selectedMoment.year, vm.selectedCity]).toEqual([new Date().getFullYear(), null])

@@ -5,13 +5,14 @@ import { feedback } from '@/host/feedback'
 import { cnlunarSource } from '@/services/dates/calendar'
 import { convertSummerTimeToStandard, readBySun } from '@/services/dates/date-normalize'
 import type { TrueSolarInfo } from '@/utils/dates/cast-time'
-import { addDays, clockText, currentMinuteParts, momentText } from '@/utils/dates/dates'
+import { addDays, addMinutes, currentMinuteParts, momentText } from '@/utils/dates/dates'
 import type { CalendarType } from '@/utils/dates/lunar-wheels'
 import { assumedTimeNote, birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
 import { hadMainlandSummers, type CityEntry } from '@contracts/places/city-table'
-import type { MemberPick } from '@/utils/people/people'
-import { resolveMemberBirthPlace } from '@/utils/people/places'
-import { calendarRequestMixin } from './calendar-request'
+import type { MemberPick, TypedPerson } from '@/utils/people/people'
+import { findMemberPlace } from '@/utils/people/member-place'
+import { beginCalendarRequest, calendarRequestMixin } from './calendar-request'
+import { privateState } from './private-state'
 
 type Place = Pick<CityEntry, 'name' | 'longitude'>
 
@@ -23,8 +24,6 @@ export interface BirthFormOptions {
   summerTime: 'convert' | 'hint' | 'keep'
   /** The place to begin with; null for none. */
   city?: Place | null
-  /** The hour of a person who has none: noon, or the one that stands in the form. */
-  unknownHour?: 'noon' | 'shown'
   /** What stands in the form at first; now, when nothing is given. */
   firstBirth?: MinuteDate
 }
@@ -72,11 +71,14 @@ async function readClock({ moment, summerTime, city }: ClockReading): Promise<Bi
   }
 }
 
+/** What is still being read of the person picked last. */
+const readingsOf = privateState(() => ({ member: Promise.resolve() as Promise<unknown> }))
+
 /**
  * Who was born, when by the clock, and where; and from there to the moment that is cast, which the form always shows.
  * `BirthForm` draws it.
  */
-export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', firstBirth }: BirthFormOptions) =>
+export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOptions) =>
   defineComponent({
     mixins: [calendarRequestMixin],
     data() {
@@ -87,6 +89,8 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
         gender: 1 as 1 | 2,
         /** The solar date, and the time on the clock. */
         selectedMoment: moment,
+        /** Nobody is born now: until then the form only shows a moment. */
+        isBirthGiven: false,
         /** The same as the form, the records and the chart show it. */
         birthTime: momentText(moment),
         /** What was assumed about it. */
@@ -98,6 +102,8 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
         selectedCity: city,
         /** As the person's record words it; empty while nobody has said where. */
         birthPlace: '',
+        /** Until the tables have told where that is. */
+        isPlaceSought: false,
         timeOption: 'beijing' as TimeOption,
         /** It was written down as standard time, although the clocks of that summer were an hour ahead. */
         dstNoAdjust: false,
@@ -126,6 +132,19 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
       hourNote(): string {
         return assumedTimeNote(this.birthHint)
       },
+      /** For whoever adds him to his people: with the clock of his day, and no hour that was only assumed. */
+      typedPerson(): TypedPerson {
+        const { customerName: name, gender, calendarType, birthPlace, selectedMoment: moment } = this
+        const isAhead = this.dstNoAdjust && this.shownMoment?.isSummerTime
+        return {
+          name,
+          gender,
+          calendarType,
+          birthPlace,
+          birth: this.isBirthGiven ? addMinutes(moment, isAhead ? 60 : 0) : null,
+          isHourKnown: !this.hourNote,
+        }
+      },
       clockReading(): ClockReading {
         return {
           moment: this.selectedMoment,
@@ -135,7 +154,7 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
       },
       /** Why nothing can be cast by the sun. */
       placeError(): string {
-        if (this.timeOption !== 'true' || this.selectedCity) return ''
+        if (this.timeOption !== 'true' || this.selectedCity || this.isPlaceSought) return ''
         return this.birthPlace
           ? `未找到“${this.birthPlace}”的经度，请选择附近城市`
           : '真太阳时需先选择出生城市'
@@ -183,6 +202,7 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
        * calendar answers; what is on the screen costs no second request.
        */
       async findBirthMoment(): Promise<BirthMoment | null> {
+        await this.memberRead()
         return this.placeError ? null : readClock(this.clockReading)
       },
       fillBirthForm(
@@ -197,6 +217,7 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
       },
       setMoment({ year, month, day, hour, minute }: MinuteDate, birthTime: string): void {
         this.selectedMoment = { year, month, day, hour, minute }
+        this.isBirthGiven = true
         this.birthTime = birthTime
         this.lunarBirthday = null
         this.birthHint = ''
@@ -209,6 +230,8 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
         if (pick.isTimeKept) this.birthHint = `没有输入时间，暂按${pick.timeStr}排盘，请核对`
       },
       onCityPicked({ name, longitude }: CityEntry): void {
+        beginCalendarRequest(this, 'memberPlace')
+        this.isPlaceSought = false
         this.selectedCity = { name, longitude }
         this.birthPlace = name
       },
@@ -220,30 +243,71 @@ export const birthForm = ({ summerTime, city = null, unknownHour = 'noon', first
       },
       onMemberSelected(member: MemberPick): void {
         this.dropLastPick()
-        const { selectedMoment, birthTime, calendarType, lunarBirthday, dstNoAdjust } = this
+        const { selectedMoment, isBirthGiven, birthTime, calendarType, lunarBirthday, dstNoAdjust } = this
         const before = {
-          birth: { selectedMoment, birthTime, calendarType, lunarBirthday, dstNoAdjust },
+          birth: { selectedMoment, isBirthGiven, birthTime, calendarType, lunarBirthday, dstNoAdjust },
           place: { selectedCity: this.selectedCity, birthPlace: this.birthPlace },
         }
         const { name, birthPlace } = member
         if (name) this.customerName = name
         if (member.gender) this.gender = member.gender
         if (member.calendarType) this.calendarType = member.calendarType
-        const assumed = unknownHour === 'noon' ? undefined : this.selectedMoment
-        const moment = momentOfMember(member, assumed)
+        const moment = momentOfMember(member)
         if (moment) this.setMoment(moment, momentText(moment))
-        this.birthHint = birthGapNote(member, assumed && clockText(assumed))
-        const hasPlace = birthPlace || member.birthLongitude !== null
-        if (hasPlace) {
-          this.selectedCity = resolveMemberBirthPlace(member)
-          this.birthPlace = birthPlace || this.selectedCity?.name || ''
-        }
+        this.birthHint = birthGapNote(member)
+        const hasPlace = Boolean(birthPlace) || member.birthLongitude !== null
+        if (hasPlace) this.birthPlace = birthPlace || '出生地'
         this.lastPick = {
           birthTime: moment && this.birthTime,
           birthPlace: hasPlace ? this.birthPlace : null,
           before,
         }
+        readingsOf(this).member = Promise.all([
+          hasPlace && this.findPlaceOf(member),
+          moment && summerTime === 'hint' && this.putClockBack(member, moment),
+        ])
         feedback.toast(`已选择 ${name}`)
+      },
+      /** Until the place and the hour of a person who was picked are in the form. */
+      async memberRead(): Promise<void> {
+        await readingsOf(this).member
+      },
+      async findPlaceOf(member: MemberPick): Promise<void> {
+        this.selectedCity = null
+        this.isPlaceSought = true
+        await this.calendarTask(
+          'memberPlace',
+          async (wait) => {
+            try {
+              const place = await wait(findMemberPlace(member))
+              this.selectedCity = place && { name: place.name, longitude: place.longitude }
+            } finally {
+              this.isPlaceSought = false
+            }
+          },
+          { silent: true },
+        )
+      },
+      /** Where the user himself has to mind the summer's hour: a person's clock is known, so that his chart is one. */
+      async putClockBack({ birthHour, birthPlace }: MemberPick, clock: MinuteDate): Promise<void> {
+        if (!hadMainlandSummers(birthPlace)) return
+        if (birthHour === null) return this.fillBirthForm({ dstNoAdjust: true })
+        const told = this.birthTime
+        await this.calendarTask(
+          'memberHour',
+          async (wait) => {
+            const { year, month, day, hour, minute } = clock
+            const { adjusted, ...standard } = await wait(
+              convertSummerTimeToStandard(year, month, day, hour, minute),
+            )
+            if (!adjusted || this.birthTime !== told) return
+            this.setMoment(standard, momentText(standard))
+            this.birthHint = '当时是夏令时，已减1小时'
+            this.dstNoAdjust = true
+            if (this.lastPick) this.lastPick.birthTime = this.birthTime
+          },
+          { silent: true },
+        )
       },
       /** The moment carries the pillars as it stands. Any correction could take it out of its double hour. */
       onPillarsFound(match: ReverseLookupMatch): void {

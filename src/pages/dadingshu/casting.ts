@@ -10,10 +10,7 @@ import { safeSet } from '@/utils/storage/safe-storage'
 
 /** Keeps the birth that the form holds, and opens its chart. */
 export const casting = defineComponent({
-  mixins: [
-    birthForm({ summerTime: 'hint', city: flatCityList[0], unknownHour: 'shown' }),
-    castRecords(dadingshuHistoryKey),
-  ],
+  mixins: [birthForm({ summerTime: 'hint', city: flatCityList[0] }), castRecords(dadingshuHistoryKey)],
   methods: {
     async startPaipan(): Promise<void> {
       await this.calendarTask('cast', async (wait) => {

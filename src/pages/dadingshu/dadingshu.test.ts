@@ -30,15 +30,15 @@ beforeEach(() => {
   vi.spyOn(pages, 'open').mockReset()
 })
 
-test('a birth is kept once for each person, with the hour as it was written down', async () => {
+test('a birth is kept once for each person, in standard time as in his other charts', async () => {
   const { vm } = openPage<InstanceType<typeof DadingshuPage>>(DadingshuPage)
   const birth = { birthYear: 1988, birthMonth: 7, birthDay: 2, birthHour: 9, birthMinute: 30 }
   for (const name of ['林女士', '林女士', '双胞胎妹妹']) {
     vm.onMemberSelected({ ...birth, name, gender: 2 } as MemberPick)
     await vm.startPaipan()
   }
-  // The clocks of that summer were an hour ahead; the page only says so.
-  const common = { gender: '女', birthTime: '1988-07-02 09:30' }
+  // The clocks of that summer were an hour ahead; a person's own clock is put back.
+  const common = { gender: '女', birthTime: '1988-07-02 08:30' }
   expect(records()).toMatchObject([
     { subject: '双胞胎妹妹', ...common },
     { subject: '林女士', ...common },

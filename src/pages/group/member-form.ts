@@ -2,7 +2,7 @@ import type { DayDate, LunarDay } from '@contracts/calendar'
 import type { GroupMember } from '@contracts/account/groups'
 import { changedFields } from '@/utils/changed-fields'
 import { clockText, dateText } from '@/utils/dates/dates'
-import { ownRole, rolePresets } from '@/utils/people/people'
+import { ownRole, rolePresets, type TypedPerson } from '@/utils/people/people'
 
 /** A person while he is being edited. */
 export interface MemberForm {
@@ -47,6 +47,17 @@ export function formOf(member?: GroupMember): MemberForm {
 }
 
 const newcomer = { birth_year: null, birth_month: null, birth_day: null, birth_hour: null }
+
+/** Somebody new, of whom another form knows something. */
+export const formOfTyped = ({ birth, ...typed }: TypedPerson): MemberForm => ({
+  ...formOf(),
+  ...typed,
+  ...(birth && {
+    birth: { year: birth.year, month: birth.month, day: birth.day },
+    hour: birth.hour,
+    minute: birth.minute,
+  }),
+})
 
 /** As the server takes it. */
 export function fieldsOf(form: MemberForm, birthLongitude: number | null) {

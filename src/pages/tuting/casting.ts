@@ -14,7 +14,7 @@ import type { MemberPick } from '@/utils/people/people'
 /** Whose year is asked about, and which one. Only what the server can compute is kept and opened. */
 export const casting = defineComponent({
   mixins: [
-    birthForm({ summerTime: 'convert', unknownHour: 'shown', firstBirth: usualBirth }),
+    birthForm({ summerTime: 'convert', firstBirth: usualBirth }),
     castRecords(tutingHistoryKey),
     lateAnswers,
   ],

@@ -18,7 +18,7 @@ import type { HistoryRecord } from '@/utils/records/history-storage'
 /** Casts the birth that the form holds, keeps it, and opens its chart. */
 export const casting = defineComponent({
   // The hour decides the whole chart, so whoever obeys the hint about summer time has corrected it himself.
-  mixins: [birthForm({ summerTime: 'hint', unknownHour: 'shown' }), castRecords(ziweiHistoryKey)],
+  mixins: [birthForm({ summerTime: 'hint' }), castRecords(ziweiHistoryKey)],
   data: () => ({
     algorithm: 'default' as ZiweiCastInput['algorithm'],
     /** The hour before midnight still counts to its day. */
@@ -70,10 +70,12 @@ export const casting = defineComponent({
   },
   methods: {
     async startPaiPan(): Promise<void> {
-      // The form says itself what is missing.
-      if (this.isCasting || this.placeError) return
+      if (this.isCasting) return
       this.isCasting = true
       const isOpening = await this.calendarTask('cast', async (wait) => {
+        await wait(this.memberRead())
+        // The form says itself what is missing.
+        if (this.placeError) return false
         const { castInput: input, birthTime } = this
         const chart = await wait(fetchZiweiView({ mode: 'remote', input }))
         const payload = payloadOf(input, chart)

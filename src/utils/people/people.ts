@@ -1,4 +1,5 @@
 import type { GroupMember, MemberGroup, PickerData } from '@contracts/account/groups'
+import type { MinuteDate } from '@contracts/calendar'
 import { clockText } from '@/utils/dates/dates'
 import { twoDigits } from '@/utils/util'
 
@@ -36,6 +37,17 @@ export interface MemberPick {
   birthPlace: string
   birthLongitude: number | null
   mbtiType: string
+}
+
+/** What a form holds of somebody who isn't among the user's people yet. */
+export interface TypedPerson {
+  name: string
+  gender: 1 | 2
+  /** The solar date, and the clock of the day. Null until somebody has chosen it. */
+  birth: MinuteDate | null
+  isHourKnown: boolean
+  calendarType: 'solar' | 'lunar'
+  birthPlace: string
 }
 
 export const pickOf = (member: GroupMember): MemberPick => ({
@@ -99,10 +111,4 @@ export function birthMomentText(member: GroupMember): string {
   const date = birthDateText(member)
   const { birth_hour: hour, birth_minute: minute } = member
   return date && hour !== null ? `${date} ${clockText({ hour, minute: minute ?? 0 })}` : date
-}
-
-/** The page that adds somebody to a group or, given an id, edits him. */
-export function memberEditUrl(group: { id: number; name: string }, memberId?: number): string {
-  const id = memberId === undefined ? '' : `id=${memberId}&`
-  return `/pages/group/member-edit?${id}groupId=${group.id}&groupName=${encodeURIComponent(group.name)}`
 }

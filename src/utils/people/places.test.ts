@@ -71,6 +71,8 @@ test.each([
   ['海南', undefined],
   ['佛山火星区', undefined],
   ['昆山', '昆山市'],
+  // As the sheet of cities calls it.
+  ['苏州（昆山）', '昆山市'],
   ['浙江义乌', '义乌市'],
   ['上海浦东', '浦东新区'],
   ['台北', '台北市'],

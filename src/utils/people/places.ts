@@ -46,7 +46,7 @@ export const normalizeRegionName = (name: unknown): string =>
 
 export const districtStem = (name: string): string => name.replace(/(新区|区|县|市)$/, '')
 
-export const compactPlaceText = (value: unknown): string => textOf(value).replace(/[\s,，/]/g, '')
+export const compactPlaceText = (value: unknown): string => textOf(value).replace(/[\s,，/（）()]/g, '')
 
 /** Whether two normalized names may mean the same place. */
 export const namesFit = (a: string, b: string): boolean =>
