@@ -532,8 +532,14 @@ interface Answered {
 export const isBeyondCharts = ({ turn }: Pick<Answered, 'turn'>): boolean => isAnswerBeyond(turn?.[0])
 
 /** The answer as its chart gives it, or the one sentence that helps. */
-export const mindful = <Said extends Answer>(question: Pick<Answered, 'turn'>, answer: Said): Said =>
-  isBeyondCharts(question) ? { ...answer, grade: 0, reasons: [], time: '', marks: [] } : answer
+export const mindful = <Said extends Omit<Answer, 'help'>>(
+  question: Pick<Answered, 'turn'>,
+  answer: Said,
+): Said & { help: string } => ({
+  ...answer,
+  ...(isBeyondCharts(question) && { grade: 0, reasons: [], time: '', marks: [] }),
+  help: '',
+})
 
 const stepOf = (grade: number) => (grade > 0 ? 0 : grade < 0 ? 2 : 1)
 

@@ -147,7 +147,7 @@ test('each palace that the answer rests on tells its part, and nothing beside it
   })
 
   const input = { ...ofBoard, action: 'answer', contextKind: 'main', palaces: chart.palaces }
-  expect(compute(input, {} as Call)).toMatchObject({ answer: { kind: '失物', verdict: '难找回。' } })
+  expect(compute(input, {} as Call)).toMatchObject({ answer: { kind: '失物', grade: -2 } })
   expect(compute({ ...input, contextKind: 'ming' }, {} as Call)).toMatchObject({ answer: null })
 })
 

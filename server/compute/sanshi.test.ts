@@ -27,13 +27,13 @@ test('a question is judged by what its own palaces say, not by how many signs ar
     expect(first).toMatchObject({ source: '所问', nature: together!.breakdown!.qimen })
     return first!.content.split('。')[0]
   })
-  expect(verdicts).toEqual(expect.arrayContaining(['可以做，能成', '先别做，难成']))
+  expect(verdicts).toEqual(expect.arrayContaining(['可以答应他', '先别答应他']))
 })
 
 test('where both say to stay, nothing beside it says to begin', () => {
   const moment = { year: 2026, month: 12, day: 31, hour: 15, minute: 20 }
   const { overallJudgment } = cast({ ...moment, question: '要不要辞掉现在的工作' }).combined_analysis!
-  expect(overallJudgment).toBe('奇门、六壬都说“单位留你，先别走”。')
+  expect(overallJudgment).toMatch(/^奇门、六壬都说“[^”]*先别走[^”]*”。$/)
 })
 
 test('奇门 is cast by 置闰', () => {

@@ -2,6 +2,7 @@ import { setImmediate } from 'node:timers/promises'
 import { parentPort, workerData } from 'node:worker_threads'
 import type { Chart } from './call.ts'
 import type { Job, Message } from './chart-threads.ts'
+import { questionModel } from '../questions/question.ts'
 import { computeReply } from './charts.ts'
 import { loadChart, type ChartName } from './registry.ts'
 
@@ -29,6 +30,8 @@ parentPort!.on('message', async (job: Job) => {
   const bytes = typeof json === 'string' ? encoder.encode(json) : json
   say({ ...reply, json: bytes }, [bytes.buffer])
 })
+// Nobody's question waits for the reader of questions.
+questionModel()
 say('ready')
 
 // So that the first chart of a type comes as fast as the next ones. What fails to load says so when it is asked for.

@@ -44,7 +44,7 @@ export function answerMatter(lesson: Lesson, matter: string): Answer | null {
     const top = strongestElement(places)
     const grade = skies[top] ?? 0
     const reasons = [`四位以${top}最旺，不受克制，主${weather[top]!}。`]
-    return { kind, grade, verdict: verdictOf(question, grade), reasons, time: '', marks: [] }
+    return { kind, grade, verdict: verdictOf(question, grade), reasons, time: '', marks: [], help: '' }
   }
   const { verdict, hollow, strength, signs } = judge(lesson, chapters[kind])
   const grade = grades[verdict]

@@ -1,11 +1,11 @@
 import { gradeWord, type Answer } from '../../../contracts/answer.ts'
 import type { LiurenAnalysis, LiurenJudgement, LiurenSpiritGroup } from '../../../contracts/liuren.ts'
 import { seasonalState } from '../../calendar/element-relation.ts'
-import type { Question } from '../../classics/question.ts'
-import { verdictOf } from '../../classics/verdicts.ts'
+import { composeAnswer } from '../../questions/compose-answer.ts'
+import { questionAbout, type Question } from '../../questions/question.ts'
 import { generalTexts } from './generals.ts'
 import type { LiurenLesson } from './lesson.ts'
-import { skyOf, whereToLook } from './matters.ts'
+import { skyOf } from './matters.ts'
 import type { LessonName } from './names.ts'
 import type { FoundPattern } from './patterns.ts'
 import { strongestFirst } from './reading.ts'
@@ -89,15 +89,6 @@ export interface Verdict {
   lines: number[]
 }
 
-/** Without a question the lesson speaks of how things go in general. */
-const nothingAsked = {
-  kind: '运势',
-  turn: undefined,
-  isUrgent: false,
-  isBirth: false,
-  namesTime: false,
-} as const
-
 export function judge(
   lesson: LiurenLesson,
   patterns: FoundPattern[],
@@ -105,23 +96,25 @@ export function judge(
 ): Verdict {
   if (question?.kind === '天气') {
     const { grade, word, text } = skyOf(lesson)
-    const answer: Answer = {
-      kind: '天气',
+    const says = text.replace(/。$/, '')
+    const answer = composeAnswer(question, {
       grade,
-      verdict: verdictOf(question, grade),
-      reasons: [text],
-      time: '',
+      reasons: [{ weight: grade, says }],
+      shows: 'bond',
       marks: [],
-    }
+    })
     const signs = [{ label: '天时', text }]
     return { answer, toneLabel: word, headline: text, warnings: [], signs, lines: [] }
   }
-  const { warnings, signs, lines, ...found } = answerLesson(lesson, patterns, question ?? nothingAsked)
-  const isThere = found.kind === '失物' && found.grade >= 0
-  const reasons = isThere ? [...found.reasons.slice(0, 2), whereToLook(lesson)] : found.reasons
+  // Without a question the lesson speaks of how things go in general.
+  const { warnings, signs, lines, ...found } = answerLesson(
+    lesson,
+    patterns,
+    question ?? questionAbout('运势'),
+  )
   const answer = {
     ...found,
-    reasons: reasons.map((reason) => reason.replace('三传', '三传（事情的头、中、尾）')),
+    reasons: found.reasons.map((reason) => reason.replace('三传', '三传（事情的头、中、尾）')),
   }
   return {
     warnings,

@@ -1,11 +1,10 @@
 import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
 import type { LiurenMatterLine } from '../../../contracts/liuren.ts'
-import { branches } from '../../calendar/ganzhi.ts'
-import type { Question } from '../../classics/question.ts'
+import { questionAbout, type Question } from '../../questions/question.ts'
 import type { LiurenLesson } from './lesson.ts'
 import type { FoundPattern } from './patterns.ts'
 import { elementOf } from './signs.ts'
-import { answerLesson } from './verdicts.ts'
+import { answerLesson, riderAt } from './verdicts.ts'
 
 /** What a lesson says about the ten usual matters. Each line is the answer that its question would get. */
 
@@ -30,9 +29,6 @@ export function skyOf(lesson: LiurenLesson): Sky {
     : { grade: 0, word: '多云', text: '三传都落空：天气维持原样，变化不大。' }
 }
 
-const riderAt = ({ plate }: LiurenLesson, general: string) =>
-  branches.find((branch) => plate.rider(branch) === general)!
-
 const organs: Record<string, string> = {
   金: '肝胆和筋骨',
   木: '脾胃',
@@ -41,34 +37,10 @@ const organs: Record<string, string> = {
   土: '肾和泌尿',
 }
 
-const directions: Record<string, string> = {
-  子: '北',
-  丑: '东北',
-  寅: '东北',
-  卯: '东',
-  辰: '东南',
-  巳: '东南',
-  午: '南',
-  未: '西南',
-  申: '西南',
-  酉: '西',
-  戌: '西北',
-  亥: '西北',
-}
-
-/** Where to look for a lost thing: 玄武 has it. */
-export function whereToLook(lesson: LiurenLesson): string {
-  const thief = riderAt(lesson, '玄武')
-  return `玄武乘${thief}：往${directions[thief]}边找。`
-}
-
-/** What a matter asks beside yes and no. */
-const more: Partial<Record<QuestionKind, (lesson: LiurenLesson) => string>> = {
-  疾病: (lesson) => {
-    const tiger = riderAt(lesson, '白虎')
-    return `白虎乘${tiger}（${elementOf(tiger)}）：留意${organs[elementOf(tiger)]}。`
-  },
-  失物: whereToLook,
+/** What the place of 白虎 says to somebody ill. */
+function whatToWatch(lesson: LiurenLesson): string {
+  const tiger = riderAt(lesson, '白虎')
+  return `白虎乘${tiger}（${elementOf(tiger)}）：留意${organs[elementOf(tiger)]}。`
 }
 
 /** With the kind that stands for a matter when it wasn't asked. */
@@ -92,14 +64,10 @@ export function readMatters(
 ): LiurenMatterLine[] {
   const line = (kind: QuestionKind) => {
     if (kind === '天气') return skyOf(lesson).text
-    const asked =
-      kind === question?.kind
-        ? question
-        : { kind, turn: undefined, isUrgent: false, isBirth: false, namesTime: false }
-    const { verdict, reasons } = answerLesson(lesson, patterns, asked)
+    const isAsked = kind === question?.kind
+    const { verdict, reasons } = answerLesson(lesson, patterns, isAsked ? question : questionAbout(kind))
     // Nobody who asks about something else is told of an organ.
-    const isTold = kind !== '疾病' || kind === question?.kind
-    return `${verdict}${reasons.join('')}${(isTold && more[kind]?.(lesson)) || ''}`
+    return `${verdict}${reasons.join('')}${isAsked && kind === '疾病' ? whatToWatch(lesson) : ''}`
   }
   // Somebody who looks for a person or an animal would take the line on things for his answer.
   const told = question?.kind === '走失' ? matters.filter(([label]) => label !== '失物') : matters

@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 import { describe, expect, test } from 'vitest'
 import type { QuestionKind } from '../../../contracts/answer.ts'
 import { momentAt } from '../../calendar/moment.ts'
-import { readQuestion } from '../../classics/question.ts'
+import { readQuestion } from '../../questions/question.ts'
 import { layLesson } from './lesson.ts'
 import { findPatterns } from './patterns.ts'
 import { answerLesson } from './verdicts.ts'
@@ -60,15 +60,15 @@ describe('verdicts of the old handbooks', () => {
 
 // From 壬占汇选, with what came of them.
 test.each([
-  ['甲子', '未', '亥', '玉佩丢了能找回吗', 2, '找得回来。', '留意子日（今天）、辰日、申日。'],
-  ['丙戌', '未', '辰', '考试能过吗', 2, '能过关。', ''],
-  ['己酉', '午', '申', '爸爸什么时候到家', 1, '快到了。', '留意丑日、卯日、巳日。'],
-  ['庚辰', '午', '寅', '明天去见客户能见到吗', -1, '这次难见到，改天再约。', ''],
-  ['丁亥', '亥', '戌', '什么时候生产', 1, '快了。', '留意'],
-  ['癸亥', '辰', '卯', '租的这间屋子风水怎么样', -2, '住着不顺，换一处好。', ''],
-])('%s日%s时，%s将: %s', (day, hour, general, question, grade, verdict, time) => {
+  ['甲子', '未', '亥', '玉佩丢了能找回吗', 2, '留意子日（今天）、辰日、申日。'],
+  ['丙戌', '未', '辰', '考试能过吗', 2, ''],
+  ['己酉', '午', '申', '爸爸什么时候到家', 1, '留意丑日、卯日、巳日。'],
+  ['庚辰', '午', '寅', '明天去见客户能见到吗', -1, ''],
+  ['丁亥', '亥', '戌', '什么时候生产', 1, '留意'],
+  ['癸亥', '辰', '卯', '租的这间屋子风水怎么样', -2, ''],
+])('%s日%s时，%s将: %s', (day, hour, general, question, grade, time) => {
   const answer = answerOf(day, hour, general, question)
-  expect(answer).toMatchObject({ grade, verdict })
+  expect(answer).toMatchObject({ grade })
   expect(answer.time.startsWith(time)).toBe(true)
 })
 
@@ -106,7 +106,7 @@ test('whoever asks how long he will live reads nothing of love, money or illness
     },
   })
   const { answer, shixiangList, jieShuo, duanKeAnalysis, duanyuMatch } = view
-  expect(answer!.verdict).toMatch(/^生死不问盘/)
+  expect(answer).toMatchObject({ grade: 0, reasons: [], time: '', marks: [] })
   expect({ shixiangList, jieShuo, duanKeAnalysis, ...duanyuMatch }).toMatchObject({
     shixiangList: [],
     jieShuo: null,

@@ -2,8 +2,8 @@ import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
 import { branchesCombine } from '../../calendar/branch-relations.ts'
 import { branches, horseBranch, mod } from '../../calendar/ganzhi.ts'
 import type { Relative } from '../../classics/hexagram-layout.ts'
-import type { Question } from '../../classics/question.ts'
-import { mindful, verdictOf } from '../../classics/verdicts.ts'
+import { composeAnswer, type When } from '../../questions/compose-answer.ts'
+import type { Question, Said } from '../../questions/question.ts'
 import { generalTexts } from './generals.ts'
 import { sixPlaces, type LiurenLesson } from './lesson.ts'
 import type { FoundPattern } from './patterns.ts'
@@ -71,7 +71,7 @@ function substanceOf({ onStem, sent, isHollow }: LiurenLesson): Mark {
 
 const readers: Record<OwnSign, (lesson: LiurenLesson) => Sign> = {
   官星: (lesson) =>
-    firmSign(firmOf(lesson, '官鬼'), (branch) => `官星${branch}有力`, '不见有力的官星，势头弱'),
+    firmSign(firmOf(lesson, '官鬼'), (branch) => `官星${branch}不空`, '官星不现或落空，势头弱'),
   财星: (lesson) => {
     // Water days have their hidden money in the decade's 丁 (毕法赋, line 26).
     const hidden =
@@ -79,16 +79,20 @@ const readers: Record<OwnSign, (lesson: LiurenLesson) => Sign> = {
       sixPlaces(lesson).find((branch) => lesson.decadeStem(branch) === '丁' && !lesson.isHollow(branch))
     return firmSign(
       firmOf(lesson, '妻财') ?? (hidden || undefined),
-      (branch) => `财星${branch}有力`,
-      '不见有力的财星，财气弱',
+      (branch) => `财星${branch}不空`,
+      '财星不现或落空，财气弱',
     )
   },
   失物: (lesson) =>
-    firmSign(firmOf(lesson, '妻财'), (branch) => `财星${branch}有力`, '不见有力的财星，线索少'),
+    firmSign(firmOf(lesson, '妻财'), (branch) => `财星${branch}不空`, '财星不现或落空，线索少'),
   驿马: (lesson) => {
     const horse = horseBranch(lesson.branch)
     const isFirm = sixPlaces(lesson).includes(horse) && !lesson.isHollow(horse)
-    return firmSign(isFirm ? horse : undefined, (branch) => `驿马${branch}有力，走得动`, '驿马不得力，走得慢')
+    return firmSign(
+      isFirm ? horse : undefined,
+      (branch) => `驿马${branch}不空，走得动`,
+      '驿马不现或落空，走得慢',
+    )
   },
   两边: ({ onStem, onBranch, branch, lodge }) => {
     const pairs: [string, string][] = [
@@ -165,13 +169,32 @@ const noble = ({ onStem, nobles, isHollow }: LiurenLesson): Sign => ({
   branch: onStem,
 })
 
-/** What this method says in other words than the others. */
-const ownVerdicts: Partial<
-  Record<QuestionKind | '临产', readonly [good: string, open: string, bad: string]>
-> = {
-  疾病: ['往好处走', '还看不出，听医生的', '会拖一阵，多听医生的'],
-  临产: ['快了', '就在这阵子', '还没到时候'],
+const directions: Record<string, string> = {
+  子: '北',
+  丑: '东北',
+  寅: '东北',
+  卯: '东',
+  辰: '东南',
+  巳: '东南',
+  午: '南',
+  未: '西南',
+  申: '西南',
+  酉: '西',
+  戌: '西北',
+  亥: '西北',
 }
+
+export const riderAt = ({ plate }: LiurenLesson, general: string): string =>
+  branches.find((branch) => plate.rider(branch) === general)!
+
+/** Where to look for a lost thing: 玄武 has it. */
+function whereToLook(lesson: LiurenLesson): string {
+  const thief = riderAt(lesson, '玄武')
+  return `玄武乘${thief}：往${directions[thief]}边找`
+}
+
+/** How soon a child comes: good and bad don't answer that. */
+const ofBirth: Said = ['快了', '就在这阵子', '还没到时候']
 
 /** Lines of 毕法赋 that may warn of something in a matter, and what to watch then. */
 const warningLines: Partial<Record<QuestionKind, number[]>> = {}
@@ -242,12 +265,6 @@ const cautions: Record<number, string> = {
   91: '早些看医生',
 }
 
-const comforts: [QuestionKind[], Record<number, string>][] = [
-  [['工作', '考试', '离职'], { 1: '有人抬举', 7: '手里的守得住', 31: '有人举荐', 42: '三奇入传，能化解' }],
-  [['疾病', '官司'], { 11: '有化解的办法', 68: '有化解的办法' }],
-  [['孕育'], { 19: '胎逢生气，有喜信' }],
-]
-
 export interface LessonAnswer extends Answer {
   /** What to watch, after a good or an open answer. */
   warnings: string[]
@@ -257,47 +274,48 @@ export interface LessonAnswer extends Answer {
   lines: number[]
 }
 
-type Asked = Pick<Question, 'kind' | 'turn' | 'isUrgent' | 'isBirth' | 'namesTime'>
-
 /** 天气 has a rule of its own. */
-export function answerLesson(lesson: LiurenLesson, patterns: FoundPattern[], asked: Asked): LessonAnswer {
-  const { kind, isBirth } = asked
+export function answerLesson(
+  lesson: LiurenLesson,
+  patterns: FoundPattern[],
+  question: Question,
+): LessonAnswer {
+  const { kind, isBirth } = question
   const own = isBirth ? '临产' : ownSigns[kind]
   const isAlone = standAlone.has(own)
   const ownSign: Sign = own ? readers[own](lesson) : { mark: 0, reason: '' }
   const found = isAlone ? [ownSign] : [ownSign, substance(lesson, kind), noble(lesson)]
   const sum = found.reduce((total, { mark }) => total + mark, 0)
   const side = Math.sign(sum) as Mark
-  const of = (mark: Mark) => found.filter((sign) => sign.reason && sign.mark === mark)
+  const telling = found.filter(({ mark, reason }) => reason && (mark || isAlone))
 
   const lines = (warningLines[kind] ?? []).filter((line) => {
     // One noble can't both help and fail him.
     if (line === 49 && lesson.nobles.includes(lesson.onStem)) return false
     return patterns.some((pattern) => pattern.line === line)
   })
-  const against = side ? of(-side as Mark) : []
+  const against = side > 0 ? telling.filter(({ mark }) => mark < 0) : []
   const cautious = [...new Set(lines.map((line) => cautions[line]!))]
-  const warnings = side < 0 ? [] : [...against.map(({ reason }) => reason), ...cautious].slice(0, 2)
-  const comfort =
-    side < 0 && !against.length
-      ? Object.entries(comforts.find(([kinds]) => kinds.includes(kind))?.[1] ?? {}).find(([line]) =>
-          patterns.some((pattern) => pattern.line === Number(line)),
-        )?.[1]
-      : undefined
 
-  const said = ownVerdicts[isBirth ? '临产' : kind]
-  return mindful(asked, {
-    kind,
+  const said = ofBirth[1 - side]!
+  const isDue = isBirth && !question.isBeyondCharts
+  const answer = composeAnswer(isDue ? { ...question, said: [said, said, said] } : question, {
     // A birth that isn't due yet is no bad news.
     grade: isBirth && side < 0 ? 0 : Math.min(sum, 2),
-    verdict: verdictOf(asked, side, said?.[1 - side]),
     reasons: [
-      ...(side ? of(side).map(({ reason }) => reason) : evenReasons(isAlone, of)),
-      ...[...against.map(({ reason }) => reason), comfort].filter(Boolean).map((reason) => `不过${reason}`),
-    ].map((reason) => `${reason}。`),
-    time: side >= 0 && timed(asked) ? tellDays(lesson) : '',
-    marks: marksOf(lesson, [...of(side), ...against]),
-    warnings,
+      ...telling.map(({ mark, reason }) => ({ weight: mark, says: reason })),
+      ...(telling.length ? [] : [{ weight: 0, says: '课里好坏都不明显' }]),
+      ...(kind === '失物' ? [{ weight: 0, says: whereToLook(lesson) }] : []),
+    ],
+    shows: isBirth ? 'others' : 'bond',
+    time: kind === '疾病' || side < 0 ? undefined : tellDays(lesson, side > 0),
+    marks: [],
+  })
+  const isTold = ({ reason }: Sign) => answer.reasons.some((told) => told.includes(reason))
+  return {
+    ...answer,
+    marks: marksOf(lesson, telling.filter(isTold)),
+    warnings: side < 0 ? [] : [...against.map(({ reason }) => reason), ...cautious].slice(0, 2),
     signs: [
       { label: '所问', text: ownSign.reason || '这类事没有专看的一处，看根基与贵人' },
       ...(isAlone
@@ -308,26 +326,18 @@ export function answerLesson(lesson: LiurenLesson, patterns: FoundPattern[], ask
           ]),
     ].map(({ label, text }) => ({ label, text: `${text}。` })),
     lines,
-  })
+  }
 }
 
-/** An open answer tells both sides. */
-function evenReasons(isAlone: boolean, of: (mark: Mark) => Sign[]): string[] {
-  const told = (mark: Mark) =>
-    of(mark)
-      .map(({ reason }) => reason)
-      .join('；')
-  if (isAlone) return [told(0)]
-  return [[told(1), told(-1)].filter(Boolean).join('，但') || '课里好坏都不明显']
-}
-
-const timed = ({ kind, namesTime }: Asked) => namesTime || ['行人', '走失', '失物'].includes(kind)
-
-/** The coming days on the branches of the transmissions: a hint, no date. */
-function tellDays({ sent, branch }: LiurenLesson): string {
-  const daysUntil = (sign: string) => mod(branches.indexOf(sign) - branches.indexOf(branch), 12)
+/** The coming days on the branches of the transmissions: a hint, no date. Who has to wait doesn't wait for today. */
+function tellDays({ sent, branch }: LiurenLesson, fromToday: boolean): When {
+  const daysUntil = (sign: string) =>
+    mod(branches.indexOf(sign) - branches.indexOf(branch), 12) || (fromToday ? 0 : 12)
   const days = [...new Set(sent)].toSorted((one, other) => daysUntil(one) - daysUntil(other))
-  return `留意${days.map((sign) => `${sign}日${sign === branch ? '（今天）' : ''}`).join('、')}。`
+  return {
+    text: `留意${days.map((sign) => `${sign}日${daysUntil(sign) ? '' : '（今天）'}`).join('、')}`,
+    days: daysUntil(days[0]!),
+  }
 }
 
 /** A branch that the reason doesn't place is marked where it stands first. */

@@ -5,8 +5,7 @@ import { addMinutes, solarText, twoDigits, type Moment } from '../../calendar/mo
 import { monthGeneral } from '../../calendar/month-general.ts'
 import { pillarsBySun, pillarYear, yearPillar } from '../../calendar/pillars.ts'
 import { termAt, termRange } from '../../calendar/solar-terms.ts'
-import { readQuestion } from '../../classics/question.ts'
-import { isBeyondCharts } from '../../classics/verdicts.ts'
+import { readQuestion } from '../../questions/question.ts'
 import { drawBoard, resultOf } from './board.ts'
 import { analyse, explain, judge, type Verdict } from './judgement.ts'
 import { layLesson } from './lesson.ts'
@@ -59,7 +58,6 @@ export function liurenView({
   const question = readQuestion(matter)
   const verdict = judge(lesson, patterns, question)
   const spirits = spiritGroups(lesson)
-  const isSilent = question && isBeyondCharts(question)
 
   return {
     result: resultOf(
@@ -95,7 +93,7 @@ export function liurenView({
     ...drawBoard(lesson),
     yinpanSanChuan: null,
     keTiNames: names.map(({ name }) => name),
-    ...(isSilent
+    ...(question?.isBeyondCharts
       ? untold(verdict)
       : {
           jieShuo: readLesson(lesson, names, patterns),

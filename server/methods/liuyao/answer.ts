@@ -1,7 +1,7 @@
 import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
-import type { Question } from '../../classics/question.ts'
-import { bondWords, mindful, verdictOf } from '../../classics/verdicts.ts'
 import { lineNames } from '../../classics/zhouyi.ts'
+import { composeAnswer, type When } from '../../questions/compose-answer.ts'
+import type { Question } from '../../questions/question.ts'
 import type { LineState } from './lines.ts'
 import type { Matter } from './matter.ts'
 import type { Reason } from './strength.ts'
@@ -41,32 +41,24 @@ export interface Judged {
   reasons: readonly Reason[]
   /** 2 to -2 */
   grade: number
-  when: string
+  when: When
 }
 
 export function answerCast({ question, matter, useful, reasons, grade, when }: Judged): Answer {
-  const { kind, asksWhen } = question
+  const { kind } = question
   const meaning = matter.stands === '世' ? '你' : matter.person || (meanings[kind] ?? '这件事')
-  const side = Math.sign(grade)
-  const agreeing = reasons.filter(({ weight }) => (side ? weight * side > 0 : weight > 0))
-  const contrary = reasons.find(({ weight }) => (side ? weight * side < 0 : weight < 0))
-  // After a no nobody should hold on to what speaks against it.
-  const told = agreeing.slice(0, side ? 2 : 1)
-  const isTold = contrary && (side >= 0 || !told.length)
-  const reasonsTold = [...told, ...(isTold ? [contrary] : [])].map(({ about, says }, at, all) => {
-    const isAgain = at > 0 && all[at - 1]!.about === about
-    const name = isAgain ? '它' : about === useful.name ? `${about}（${meaning}）` : about
-    const link = at > 0 && isTold && at === all.length - 1 ? '不过' : ''
-    return `${link}${name}${isAgain && !link ? '又' : ''}${says.replace('用神', matter.person ? `代表${meaning}的这一爻` : meaning).replace('世爻', '世爻（你）')}。`
-  })
+  const useName = matter.person ? `代表${meaning}的这一爻` : meaning
   // 父母 is the rain, and a good sky is a clear one.
-  const own = kind === '天气' ? -grade : grade
-  return mindful(question, {
-    kind,
-    grade: own,
-    verdict: verdictOf(question, own, kind === '外遇' ? bondWords(own) : undefined),
-    reasons: reasonsTold,
-    time: asksWhen && side >= 0 && when ? `${when}前后。` : '',
+  const side = kind === '天气' ? -1 : 1
+  return composeAnswer(question, {
+    grade: grade * side,
+    reasons: reasons.map(({ weight, about, says }) => ({
+      weight: weight * side,
+      about: about === useful.name ? `${about}（${meaning}）` : about,
+      says: says.replace('用神', useName).replace('世爻', '世爻（你）'),
+    })),
+    shows: 'bond',
+    time: { text: `${when.text}前后`, days: when.days },
     marks: [{ at: lineNames[useful.at] ?? useful.name, word: meaning }],
   })
 }

@@ -21,8 +21,10 @@ const wanted: MatterKind[] = ['财运', '工作', '考试', '婚姻', '合作', 
 const feared: MatterKind[] = ['疾病', '平安', '官非', '出行', '孕育']
 
 /** Things that one wants should come to 世, and 世 should be fit to receive them. */
-function asWanted({ figure, matter: { kind, stands }, useful: { line } }: Question): Reason[] {
+function asWanted({ figure, matter: { kind, stands, isOthers }, useful: { line } }: Question): Reason[] {
   const { world, cast } = figure
+  // Who asks for a relative neither brings the matter about nor stands in its way.
+  if (isOthers) return []
   const { name, change } = world
   if (line === world) return [{ weight: 2, about: name, says: '正在世位，事情在自己手里' }]
   const reasons: Reason[] = []

@@ -1,6 +1,7 @@
 import type { LiuyaoGender, LiuyaoJieshuoAnswer } from '../../../contracts/liuyao.ts'
-import { nearDateText } from '../../calendar/moment.ts'
-import { readQuestion } from '../../classics/question.ts'
+import { dayNumber, nearDateText, type SolarDate } from '../../calendar/moment.ts'
+import type { When } from '../../questions/compose-answer.ts'
+import { readQuestion, type Question } from '../../questions/question.ts'
 import { answerCast } from './answer.ts'
 import type { LiuyaoCast } from './cast.ts'
 import { judge, relievingLines } from './judgement.ts'
@@ -9,7 +10,6 @@ import { readMatter, type Matter, type MatterKind } from './matter.ts'
 import type { Reason } from './strength.ts'
 import { findDues, hoursOfDay, monthOfYear, nextDay, nextMonth, type Due } from './timing.ts'
 import { findUsefulLine } from './useful-line.ts'
-import { isBeyondCharts } from '../../classics/verdicts.ts'
 import { isHopeful, judgeAll } from './verdict.ts'
 
 /** Reads a cast for a matter. Every sentence names the line that it rests on. */
@@ -35,33 +35,46 @@ function tellReasons(reasons: readonly Reason[]): string {
   return lines.map((line) => `${line}${[...saidOf(line)].join('，')}。`).join('')
 }
 
+const whenOf = ({ at }: LiuyaoCast, date: SolarDate, text: string): When => ({
+  text,
+  days: dayNumber(date) - dayNumber(at!),
+})
+
 const daysOf = ({ branches }: Due) => branches.map((branch) => `${branch}日`).join('、')
 
-/** "1月5日（甲申）", or "" when the date of the cast isn't known. */
-function nearestDay(cast: LiuyaoCast, due: Due): string {
+/** "1月5日（甲申）", or undefined when the date of the cast isn't known. */
+function nearestDay(cast: LiuyaoCast, due: Due): When | undefined {
   const day = nextDay(cast, due)
-  return day ? `${nearDateText(day, cast.at!)}（${day.pillar}）` : ''
+  return day ? whenOf(cast, day, `${nearDateText(day, cast.at!)}（${day.pillar}）`) : undefined
 }
 
 const ofOneDay = /[今明][天日早晚夜]/
 
 /** What is asked for a day comes at an hour of it, what is asked for a year in one of its months. */
-const spans: [words: RegExp, within: (cast: LiuyaoCast, due: Due) => string][] = [
-  [/今[天日晚早夜]/, (cast, due) => hoursText(hoursOfDay(cast, due, 0))],
-  [/明[天日早晚]/, (cast, due) => hoursText(hoursOfDay(cast, due, 1))],
-  [/今年|年内|年底|全年|[上下]半年/, (cast, due) => monthText(cast, monthOfYear(cast, due, 0))],
-  [/明年|来年/, (cast, due) => monthText(cast, monthOfYear(cast, due, 1))],
+const spans: [words: RegExp, within: (cast: LiuyaoCast, due: Due) => When | undefined][] = [
+  [/今[天日晚早夜]/, (cast, due) => inHours(cast, due, 0)],
+  [/明[天日早晚]/, (cast, due) => inHours(cast, due, 1)],
+  [/今年|年内|年底|全年|[上下]半年/, (cast, due) => inMonth(cast, monthOfYear(cast, due, 0))],
+  [/明年|来年/, (cast, due) => inMonth(cast, monthOfYear(cast, due, 1))],
 ]
 
-const hoursText = (hours: string[]) => hours.map((branch) => `${branch}时`).join('、')
+function inHours(cast: LiuyaoCast, due: Due, days: number): When | undefined {
+  const hours = hoursOfDay(cast, due, days)
+  return hours.length ? { text: hours.map((branch) => `${branch}时`).join('、'), days } : undefined
+}
 
-const monthText = (cast: LiuyaoCast, month: ReturnType<typeof monthOfYear>) =>
-  month ? `${month.branch}月（${nearDateText(month, cast.at!)}${month.term}起）` : ''
+const inMonth = (cast: LiuyaoCast, month: ReturnType<typeof monthOfYear>): When | undefined =>
+  month
+    ? whenOf(cast, month, `${month.branch}月（${nearDateText(month, cast.at!)}${month.term}起）`)
+    : undefined
 
 /** When each cause is due within the span that the question names. Empty when it names none, or nothing falls into it. */
-function withinSpan(cast: LiuyaoCast, dues: Due[], text: string): { due: Due; when: string }[] {
+function withinSpan(cast: LiuyaoCast, dues: Due[], text: string): { due: Due; when: When }[] {
   const [, within] = spans.find(([words]) => words.test(text)) ?? []
-  return within ? dues.map((due) => ({ due, when: within(cast, due) })).filter(({ when }) => when) : []
+  return dues.flatMap((due) => {
+    const when = within?.(cast, due)
+    return when ? { due, when } : []
+  })
 }
 
 /** Matters that take months rather than days. */
@@ -72,7 +85,7 @@ function tellDue(cast: LiuyaoCast, due: Due, isSlow: boolean): string {
   const month = isSlow && nextMonth(cast, due)
   return [
     `${due.why}：${daysOf(due)}`,
-    day && `，最近是${day}`,
+    day && `，最近是${day.text}`,
     month && `；放到月份上是${month.branch}月，${nearDateText(month, cast.at!)}${month.term}起`,
     '。',
   ]
@@ -81,14 +94,13 @@ function tellDue(cast: LiuyaoCast, due: Due, isSlow: boolean): string {
 }
 
 /** Where nobody tapped it, the words may tell whether a man or a woman asks. */
-const askerIn = (text: string): LiuyaoGender => {
-  const isWoman = readQuestion(text)?.isWoman
-  return isWoman === undefined ? '' : isWoman ? 'female' : 'male'
-}
+const askerIn = (question: Question | undefined): LiuyaoGender =>
+  question?.isWoman === undefined ? '' : question.isWoman ? 'female' : 'male'
 
 export function buildReading(cast: LiuyaoCast, text: string, tapped: LiuyaoGender): LiuyaoJieshuoAnswer {
-  const gender = tapped || askerIn(text)
-  const matter = readMatter(text, gender)
+  const asked = readQuestion(text)
+  const gender = tapped || askerIn(asked)
+  const matter = readMatter(asked, text, gender)
   const figure = figureOf(cast)
   const useful = findUsefulLine(figure, matter)
   const question = { figure, matter, useful }
@@ -104,15 +116,15 @@ export function buildReading(cast: LiuyaoCast, text: string, tapped: LiuyaoGende
   // What waits for one line isn't due by another, though only that one falls into the span.
   const timed = useful.waitsFor && inTime[0]?.due !== allDues[0] ? [] : inTime
   const dues = timed.length ? timed.map(({ due }) => due) : allDues
+  const isSlow = slow.includes(matter.kind) && !ofOneDay.test(text)
   const expectations = timed.length
     ? // An hour or a month fills what is void, though only a day ends the decade.
-      timed.map(({ due, when }) => `${due.why.replace('出空', '填实')}：${when}。`)
-    : dues.map((due, at) =>
-        tellDue(cast, due, at === 0 && slow.includes(matter.kind) && !ofOneDay.test(text)),
-      )
-  const when = timed[0]?.when ?? (nearestDay(cast, dues[0]!) || daysOf(dues[0]!))
-  const { verdict, outcome, byWeight, grade } = judgeAll(matter, figure, useful.line, reasons, when)
-  const asked = readQuestion(text)
+      timed.map(({ due, when }) => `${due.why.replace('出空', '填实')}：${when.text}。`)
+    : dues.map((due, at) => tellDue(cast, due, at === 0 && isSlow))
+  const when = timed[0]?.when ??
+    (isSlow ? inMonth(cast, nextMonth(cast, dues[0]!)) : undefined) ??
+    nearestDay(cast, dues[0]!) ?? { text: daysOf(dues[0]!), days: 0 }
+  const { verdict, outcome, byWeight, grade } = judgeAll(matter, figure, useful.line, reasons, when.text)
   const reading: LiuyaoJieshuoAnswer = {
     answer: asked
       ? answerCast({ question: asked, matter, useful: useful.line, reasons: byWeight, grade, when })
@@ -142,7 +154,7 @@ export function buildReading(cast: LiuyaoCast, text: string, tapped: LiuyaoGende
       zongHe: null,
     },
   }
-  return asked && isBeyondCharts(asked) ? withoutOutcome(reading) : reading
+  return asked?.isBeyondCharts ? withoutOutcome(reading) : reading
 }
 
 /** Neither an outcome nor a day may stand below a question that no chart answers. */

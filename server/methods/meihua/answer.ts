@@ -21,7 +21,15 @@ export function answerHexagram(read: CastToRead): Answer | null {
   const { kind, asksWhen, asksHour } = question
   if (kind === '天气') {
     const { grade, text } = skyOf(read)
-    return { kind, grade, verdict: verdictOf(question, grade), reasons: [text], time: '', marks: [] }
+    return {
+      kind,
+      grade,
+      verdict: verdictOf(question, grade),
+      reasons: [text],
+      time: '',
+      marks: [],
+      help: '',
+    }
   }
   const { body, witnesses, label } = judgement
   const grade = grades[label]

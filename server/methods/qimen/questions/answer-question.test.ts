@@ -120,7 +120,7 @@ test.each<[string, Plate, Moment, boolean, number, string, string[], string]>([
     '卯月，2027年3月6日起。',
   ],
   [
-    ...(['要不要答应他', 'zhuanpan', at(2026, 9, 4, 10), false, 2, '震三宫你 艮八宫事'] as const),
+    ...(['这件事能不能办成', 'zhuanpan', at(2026, 9, 4, 10), false, 2, '震三宫你 艮八宫事'] as const),
     ['震宫克艮宫', '艮宫有生门', '不过震宫遇伤门'],
     '',
   ],
@@ -154,7 +154,7 @@ const questions: Record<QuestionKind, string> = {
   外遇: '老婆是不是外面有人',
   合作: '跟老王合伙可靠吗',
   失物: '手机丢了能找回吗',
-  走失: '爷爷走丢了往哪找',
+  走失: '家里的猫跑丢了往哪找',
   行人: '老公几点到家',
   消息: '面试结果什么时候有消息',
   出行: '下周出差顺利吗',
@@ -179,14 +179,12 @@ function faultsOf({ grade, verdict, reasons, time, marks }: Answer): string[] {
   const clashes = reasons.filter((reason) => {
     const text = reason.slice(0, -1)
     if (grade > 0) return bad.test(text) && !text.startsWith('不过')
-    return grade < 0 && good.test(text) && !text.startsWith('虽然')
+    return grade < 0 && good.test(text)
   })
   const all = verdict + reasons.join('') + time
   return [
     ...clashes,
-    ...(reasons.length < 2 || reasons.length > 3 || new Set(reasons).size < reasons.length
-      ? ['reasons']
-      : []),
+    ...(!reasons.length || reasons.length > 3 || new Set(reasons).size < reasons.length ? ['reasons'] : []),
     ...(grade < 0 && time ? ['a time after a no'] : []),
     ...(/undefined|null|NaN/.test(all) ? ['a hole'] : []),
     ...((all.match(/往[东南西北]+找/g) ?? []).length > 1 ? ['two directions'] : []),

@@ -1,14 +1,14 @@
 import type { Answer } from '../../../../contracts/answer.ts'
 import type { Moment } from '../../../calendar/moment.ts'
-import { readQuestion } from '../../../classics/question.ts'
-import { isBeyondCharts, mindful, verdictOf } from '../../../classics/verdicts.ts'
+import { composeAnswer } from '../../../questions/compose-answer.ts'
+import { readQuestion } from '../../../questions/question.ts'
 import { palaceOf } from '../palaces.ts'
 import type { ReadPalace } from '../readings/palace-reading.ts'
 import { tellDue } from './due.ts'
 import type { Finding, Inquiry } from './inquiry.ts'
 import { findByPair } from './pairs.ts'
-import { tellBeside, tellReasons } from './reasons.ts'
-import { placeName, readSigns, type BoardPillars } from './signs.ts'
+import type { Fact } from './reasons.ts'
+import { personOf, placeName, readSigns, type BoardPillars } from './signs.ts'
 import { findBySign } from './single-signs.ts'
 
 /** What is asked of a board, and by whom. */
@@ -39,42 +39,40 @@ export function answerQuestion(
   const signs = question && readSigns(palaces, pillars)
   if (!signs) return undefined
   const { kind, isSecond } = question
-  const isOwnIllness = kind === '疾病' && question.person === '日'
+  const person = personOf(question)
+  const isOwnIllness = kind === '疾病' && person === '日'
   const finding = findAnswer({
     signs,
     kind,
     isSecond,
-    person: (isOwnIllness && asking.birthStem) || question.person,
+    person: (isOwnIllness && asking.birthStem) || person,
     isWoman: question.isWoman ?? asking.isWoman,
   })
   const { verdict, facts, marks, due } = finding
-  const reasons = tellReasons(kind, verdict, facts)
-  const time =
-    due && verdict >= 0 && question.asksWhen
-      ? tellDue(due, asking.moment, { isSlow: verdict === 0, asksHour: question.asksHour })
-      : ''
-  return {
-    answer: mindful(question, {
-      kind,
-      grade: verdict * 2,
-      verdict: verdictOf(question, verdict),
-      reasons,
-      time: time && `${time}。`,
-      marks: marks.map(({ id, word }) => ({ at: palaceOf(id).name, word })),
-    }),
-    byPalace: isBeyondCharts(question) ? new Map() : splitByPalace(kind, finding, reasons),
-  }
+  const answer = composeAnswer(question, {
+    grade: verdict * 2,
+    reasons: facts.map(({ tone, text }) => ({ weight: tone, says: text })),
+    shows: 'others',
+    time: due && tellDue(due, asking.moment, { isSlow: verdict === 0, asksHour: question.asksHour }),
+    marks: marks.map(({ id, word }) => ({ at: palaceOf(id).name, word })),
+  })
+  return { answer, byPalace: splitByPalace(answer, finding) }
 }
 
-function splitByPalace(
-  kind: Answer['kind'],
-  { verdict, marks }: Finding,
-  reasons: readonly string[],
-): BoardAnswer['byPalace'] {
+/** How things stand in a palace of which no reason speaks. */
+function standingBeside({ grade }: Answer, { tone, text }: Fact): string {
+  if (tone * grade >= 0) return `${text}。`
+  // After a no only the place is told, and not what is good about it.
+  return grade < 0 ? `${text.split('，')[0]!}。` : `不过${text}。`
+}
+
+function splitByPalace(answer: Answer, { marks }: Finding): BoardAnswer['byPalace'] {
+  // Nobody whom no chart may answer reads of his matter in a palace.
+  if (!answer.marks.length) return new Map()
   const parts = Array.from({ length: 9 }, (_, at) => at + 1).map((id) => {
     const here = marks.filter((mark) => mark.id === id)
-    const told = reasons.filter((reason) => reason.includes(placeName(id)))
-    const standing = here.flatMap((mark) => (mark.standing ? tellBeside(kind, verdict, mark.standing) : []))
+    const told = answer.reasons.filter((reason) => reason.includes(placeName(id)))
+    const standing = here.flatMap((mark) => (mark.standing ? standingBeside(answer, mark.standing) : []))
     const word = here.map((mark) => mark.word).join('、')
     return [id, { word, text: (told.length ? told : standing).join('') }] as const
   })

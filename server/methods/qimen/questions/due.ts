@@ -9,6 +9,7 @@ import {
 } from '../../../calendar/moment.ts'
 import { dayPosition, fourPillars } from '../../../calendar/pillars.ts'
 import { monthTermAt, termFrom } from '../../../calendar/solar-terms.ts'
+import type { When } from '../../../questions/compose-answer.ts'
 import { palaceOf } from '../palaces.ts'
 import type { Signs } from './signs.ts'
 
@@ -49,7 +50,7 @@ const soonDays = 3
 /** Nor does who gets well soon wait for longer. */
 const quickDays = 7
 
-function tellDay(due: Due, now: Moment, isSlow: boolean): string {
+function tellDay(due: Due, now: Moment, isSlow: boolean): When | undefined {
   const { signs, isArrival, what = '' } = due
   // From 23:00 on the pillar is that of the next date.
   const today = addDays(now, now.hour === 23 ? 1 : 0)
@@ -59,30 +60,38 @@ function tellDay(due: Due, now: Moment, isSlow: boolean): string {
     named(signs, pillarAt(dayPosition(today) + each)),
   )!
   if (isArrival && !isSlow && days > soonDays) return tellHour(due, now)
-  if (what && !isSlow && days > quickDays) return ''
+  if (what && !isSlow && days > quickDays) return undefined
   const date = addDays(today, days)
   const isToday = dayNumber(date) === dayNumber(now)
-  return `逢${signs.join('、')}日${what}，${isToday ? '就在今天' : `最近是${nearDateText(date, now)}`}`
+  const text = `逢${signs.join('、')}日${what}，${isToday ? '就在今天' : `最近是${nearDateText(date, now)}`}`
+  return { text, days }
 }
 
-function tellMonth([branch = '']: string[], now: Moment): string {
+function tellMonth([branch = '']: string[], now: Moment): When {
   const term = monthTermAt(now)
   const months = mod(branches.indexOf(branch) - branches.indexOf(fourPillars(now).month[1]!), 12)
-  if (!months) return `${branch}月，${nearDateText(momentAt(termFrom(term, 2).at), now)}以前`
-  return `${branch}月，${nearDateText(momentAt(termFrom(term, months * 2).at), now)}起`
+  const date = momentAt(termFrom(term, (months || 1) * 2).at)
+  const when = `${branch}月，${nearDateText(date, now)}`
+  return months
+    ? { text: `${when}起`, days: dayNumber(date) - dayNumber(now) }
+    : { text: `${when}以前`, days: 0 }
 }
 
 /** The next such double hour. */
-function tellHour({ signs, what = '' }: Due, now: Moment): string {
+function tellHour({ signs, what = '' }: Due, now: Moment): When {
   const hours = Array.from({ length: 12 }, (_, more) => addMinutes(now, (more + 1) * 120))
   const found = hours.find((hour) => named(signs, fourPillars(hour).hour))!
   const begin = addMinutes(found, found.hour % 2 ? 0 : -60)
-  const day = ['今天', '明天'][dayNumber(begin) - dayNumber(now)] ?? '后天'
-  return `${fourPillars(found).hour}时${what}，${day}${begin.hour}点到${(begin.hour + 2) % 24}点`
+  const days = dayNumber(begin) - dayNumber(now)
+  const day = ['今天', '明天'][days] ?? '后天'
+  return {
+    text: `${fourPillars(found).hour}时${what}，${day}${begin.hour}点到${(begin.hour + 2) % 24}点`,
+    days,
+  }
 }
 
-/** "" where no time goes with the answer. `isSlow`: it says that it will take its time. */
-export function tellDue(due: Due, now: Moment, { isSlow = false, asksHour = false }): string {
+/** Undefined where no time goes with the answer. `isSlow`: it says that it will take its time. */
+export function tellDue(due: Due, now: Moment, { isSlow = false, asksHour = false }): When | undefined {
   if (asksHour) return tellHour(due, now)
   return due.unit === 'month' ? tellMonth(due.signs, now) : tellDay(due, now, isSlow)
 }

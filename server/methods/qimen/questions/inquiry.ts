@@ -1,4 +1,4 @@
-import type { Question } from '../../../classics/question.ts'
+import type { Question } from '../../../questions/question.ts'
 import type { Due } from './due.ts'
 import type { Fact, Tone } from './reasons.ts'
 import type { Role, Signs } from './signs.ts'

@@ -1,4 +1,3 @@
-import type { QuestionKind } from '../../../../contracts/answer.ts'
 import { placeName, type Role, type Signs } from './signs.ts'
 
 /** Whether something speaks for what is asked (1), against it (-1) or neither way. */
@@ -66,35 +65,4 @@ export function searchFact(signs: Signs, id: number, verdict: Tone): Fact {
   if (id === 5) return fact(0, verdict < 0 ? '要找，先在近处找' : '就在近处，别往远找')
   const how = verdict < 0 ? '要找，先' : signs.isNear(id) ? '在近处，' : '离得远，'
   return fact(0, `${how}往${directions[id]!}找`)
-}
-
-const gentleKinds = new Set<QuestionKind>(['疾病', '孕育', '家人'])
-
-/**
- * The reasons of a verdict, in order. One that agrees leads, for an open verdict the first. What speaks against it comes
- * last, once, and says so; after a no only when nothing else is left, or people would hold on to it.
- */
-export function tellReasons(kind: QuestionKind, verdict: Tone, facts: readonly Fact[]): string[] {
-  const agrees = ({ tone }: Fact) => tone === verdict || tone === 0
-  const lead = facts[verdict === 0 ? 0 : Math.max(0, facts.findIndex(agrees))]!
-  const others = facts.filter((other) => other !== lead)
-  const told = others.filter(agrees).slice(0, 2)
-  const contrary = others.find((other) => !agrees(other))
-  const hasRoom = told.length < (verdict < 0 ? 1 : 2)
-  return [lead, ...told, ...(contrary && hasRoom ? [contrary] : [])].map((each) =>
-    each === lead ? `${each.text}。` : tellBeside(kind, verdict, each, lead),
-  )
-}
-
-/** One more reason after the first. */
-export function tellBeside(kind: QuestionKind, verdict: Tone, each: Fact, lead?: Fact): string {
-  return `${introduce(kind, verdict, each, lead)}。`
-}
-
-function introduce(kind: QuestionKind, verdict: Tone, { tone, text }: Fact, lead?: Fact): string {
-  if (tone === verdict || tone === 0) return text
-  // An open verdict may rest on a bad sign beside one that leans nowhere.
-  if (verdict === 0 && tone < 0 && lead?.tone === 0) return text
-  if (verdict >= 0) return `不过${text}`
-  return `虽然${text}，${gentleKinds.has(kind) ? '也不能大意' : '帮助不大'}`
 }

@@ -1,7 +1,8 @@
 import { combinedStem } from '../../../calendar/branch-relations.ts'
 import { voidBranches } from '../../../calendar/ganzhi.ts'
 import type { FourPillars } from '../../../calendar/pillars.ts'
-import type { Asked } from '../../../classics/question.ts'
+import { isWomanCalled } from '../../../questions/people.ts'
+import type { Question } from '../../../questions/question.ts'
 import { isPressed } from '../palace-marks.ts'
 import { byNumber, palaceOf } from '../palaces.ts'
 import type { ReadPalace } from '../readings/palace-reading.ts'
@@ -13,6 +14,28 @@ import { hidingStem, stemOnBoard } from '../rotating-plate.ts'
  * of the moment, 符 and 使 for 值符 and 值使 where they stand now, and the six relations by name.
  */
 export type Role = string
+
+/** Whose matter it is: who asks (日), or a relative. */
+type Relative = '日' | '女' | '儿' | '父' | '母' | '偶' | '兄'
+
+const relativeOf: Record<Question['who'], Relative> = {
+  己: '日',
+  女: '女',
+  子: '儿',
+  父: '父',
+  母: '母',
+  祖: '父',
+  偶: '偶',
+  亲: '兄',
+  友: '兄',
+  // The board knows no animals: they belong to the young ones of the house.
+  宠: '儿',
+}
+
+export function personOf({ who, people }: Question): Relative {
+  const isGrandmother = who === '祖' && people.some((each) => each.who === who && isWomanCalled(each.word))
+  return isGrandmother ? '母' : relativeOf[who]
+}
 
 /** The pillars of a board's moment, and the one that turned it. */
 export interface BoardPillars extends FourPillars {
@@ -36,7 +59,7 @@ export function readSigns(palaces: readonly ReadPalace[], { year, month, day, ho
   // The stems lie upwards in 阳遁.
   const isYang = earthHolds(byNumber(first, 1), '己')
   const voids = voidBranches(pillar)
-  const relations: Record<Asked | '时', string> = {
+  const relations: Record<Relative | '时', string> = {
     父: stemOnBoard(year),
     母: combinedStem(year[0]!),
     日: stemOnBoard(day),

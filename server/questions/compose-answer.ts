@@ -1,0 +1,89 @@
+import type { Answer, QuestionKind } from '../../contracts/answer.ts'
+import type { Question } from './question.ts'
+
+/** What a chart says to a question becomes one answer here, whatever the method. */
+
+export interface Reason {
+  /** Above 0 it speaks for what is asked, below against it, and at 0 neither way. */
+  weight: number
+  /** The line or position that it is about, where several reasons may be about the same. */
+  about?: string
+  /** Without a full stop. */
+  says: string
+}
+
+/** A day, a month or hours, and how many days that is from the cast. */
+export interface When {
+  text: string
+  days: number
+}
+
+export interface Judgement {
+  /** 2 to -2 */
+  grade: number
+  /** The weightiest first. */
+  reasons: readonly Reason[]
+  /** Of two people a chart shows how firm their bond is, or also whether there is somebody else. */
+  shows: 'bond' | 'others'
+  time?: When | undefined
+  marks: Answer['marks']
+}
+
+const arrivals = new Set<QuestionKind>(['行人', '消息'])
+const nearMatters = new Set<QuestionKind>([...arrivals, '失物', '走失', '疾病', '出行', '见人'])
+
+/** Who reads that it won't be long doesn't expect to wait for longer. */
+const soonDays = (kind: QuestionKind) => (nearMatters.has(kind) ? 10 : 75)
+
+/** Some good sentences promise that it comes soon. */
+const promisesSoon = ({ ask, kind }: Question) => ask === '时' || arrivals.has(kind)
+
+/** The sentence alone, without a full stop, for whoever puts several side by side. */
+export function sentenceFor(
+  question: Question,
+  { grade, shows, time }: Pick<Judgement, 'grade' | 'shows' | 'time'>,
+): string {
+  const [good, open, bad] = shows === 'bond' ? question.saidOfBond : question.said
+  if (grade < 0) return bad
+  const isLate = time && promisesSoon(question) && time.days > soonDays(question.kind)
+  return grade > 0 && !isLate ? good : open
+}
+
+/** Up to three: those that agree with the grade, then the weightiest of the others, which says that it turns. */
+function chooseReasons({ grade, reasons }: Judgement, kind: QuestionKind): (Reason & { turns: boolean })[] {
+  // Of an open matter the good side comes first, unless it would say how fast somebody comes who is told to wait.
+  const side = Math.sign(grade) || (arrivals.has(kind) ? -1 : 1)
+  const agreeing = reasons.filter(({ weight }) => weight * side >= 0)
+  const contrary = reasons.find(({ weight }) => weight * side < 0)
+  // After a no nobody should hold on to what speaks against it.
+  const isTold = contrary && (grade >= 0 || !agreeing.length)
+  const told = agreeing.slice(0, isTold ? 2 : 3)
+  const turns = grade !== 0 || told.some(({ weight }) => weight)
+  return [...told.map((reason) => ({ ...reason, turns: false })), ...(isTold ? [{ ...contrary, turns }] : [])]
+}
+
+const tellReasons = (reasons: (Reason & { turns: boolean })[]): string[] =>
+  reasons.map(({ about = '', says, turns }, at) => {
+    const isSame = about !== '' && reasons[at - 1]?.about === about
+    return `${turns ? '不过' : ''}${isSame ? (turns ? '它' : '它又') : about}${says}。`
+  })
+
+const withStop = (sentence: string) => sentence.replace(/。?$/, '。')
+
+export function composeAnswer(question: Question, judgement: Judgement): Answer {
+  const { kind, help, said, isBeyondCharts, asksWhen } = question
+  if (isBeyondCharts)
+    return { kind, grade: 0, verdict: withStop(said[0]), reasons: [], time: '', marks: [], help }
+  const { grade, marks } = judgement
+  // After a no nobody waits.
+  const time = grade >= 0 && asksWhen ? judgement.time : undefined
+  return {
+    kind,
+    grade,
+    verdict: withStop(sentenceFor(question, { ...judgement, time })),
+    reasons: tellReasons(chooseReasons(judgement, kind)),
+    time: time ? withStop(time.text) : '',
+    marks,
+    help,
+  }
+}
