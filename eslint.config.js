@@ -8,6 +8,13 @@ const spreadLiteral = {
   message: 'Write the fields into the object itself.',
 }
 
+// What an error says is for people only if somebody wrote it for them.
+const errorMessage = {
+  selector:
+    "MemberExpression[property.name='message'] > TSAsExpression[typeAnnotation.typeName.name='Error']",
+  message: 'Ask failureText(error) what to tell: it knows a bug from a missing network, and reports it.',
+}
+
 export default ts.config(
   { ignores: ['dist/', 'node_modules/', '.data/', '.cache/', 'android/', 'ios/', 'public/'] },
   js.configs.recommended,
@@ -33,5 +40,10 @@ export default ts.config(
       '@typescript-eslint/no-explicit-any': 'error',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', caughtErrors: 'none' }],
     },
+  },
+  {
+    files: ['src/**'],
+    ignores: ['**/*.test.ts'],
+    rules: { 'no-restricted-syntax': ['error', spreadLiteral, errorMessage] },
   },
 )

@@ -3,6 +3,7 @@ import { feedback } from '@/host/feedback'
 import { share, type ShareCard } from '@/host/share'
 import { restBaseUrl } from '@/services/api/api-base'
 import { useUserStore } from '@/stores/user'
+import { standIn } from '@/utils/app/crash-reporter'
 import { buildPageUrl, buildShareUrl, type ShareData } from '@/utils/sharing/share-link'
 
 const defaultPicture = '/static/images/share-default.png'
@@ -31,7 +32,7 @@ async function sendFirst(url: string, ...cards: ShareCard[]): Promise<void> {
     } catch (error) {
       if (/cancel/i.test(String(error))) return
     }
-  const isCopied = url !== '' && (await clipboard.write(url).catch(() => false))
+  const isCopied = url !== '' && (await clipboard.write(url).catch(standIn(false)))
   feedback.toast(isCopied ? { title: '链接已复制', icon: 'success' } : '分享失败')
 }
 

@@ -2,6 +2,7 @@ import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { runtime } from '@/host/runtime'
 import { isWebPage } from '@/services/api/api-base'
+import { standIn } from '@/utils/app/crash-reporter'
 
 /**
  * A new version on the server takes the old one's files away, and a browser that still runs the old one can open no
@@ -13,7 +14,7 @@ export function offerNewVersion(): void {
   window.addEventListener('vite:preloadError', async () => {
     if (isAsking) return
     isAsking = true
-    if (await isReplaced().catch(() => false)) {
+    if (await isReplaced().catch(standIn(false))) {
       const { confirm } = await feedback.modal({
         title: '应用已更新',
         content: '请重新打开后继续使用，没有保存的内容会丢失。',

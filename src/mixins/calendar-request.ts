@@ -1,6 +1,7 @@
 import { defineComponent, type ComponentInternalInstance } from 'vue'
 import { feedback } from '@/host/feedback'
 import { networkState } from '@/services/api/network-guard'
+import { failureText } from '@/services/charts/failure-text'
 import { privateState } from './private-state'
 
 /**
@@ -83,7 +84,7 @@ export async function runCalendarTask<Result>(
     return await task()
   } catch (error) {
     if (error instanceof CalendarSuperseded || work.disposed || number !== work.lastTask) return null
-    page.calendarError = (error as Error)?.message || '日期资料暂时无法加载，请联网后重试'
+    page.calendarError = failureText(error, '日期资料暂时无法加载，请联网后重试')
     work.retry = () => runCalendarTask(page, task)
     feedback.hideLoading()
     return null

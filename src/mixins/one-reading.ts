@@ -38,10 +38,10 @@ export const oneReading = defineComponent({
         await reading(wait)
       } catch (error) {
         if (!isWanted()) return
-        this.readingError = failureText(error, otherwise) || otherwise
+        const text = failureText(error, otherwise)
+        this.readingError = text || otherwise
         this.isReadingRefused = isRefusal(error as ComputeError)
-        const text = failureText(error, '网络异常，请稍后重试')
-        if (text) feedback.toast(text)
+        feedback.toast(text)
       }
       if (isWanted()) this.readingLoading = false
     },

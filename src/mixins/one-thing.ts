@@ -1,6 +1,7 @@
 import { defineComponent } from 'vue'
 import type { PageQuery } from '@/host/pages'
 import { ComputeError } from '@/services/api/compute-api'
+import { failureText } from '@/services/charts/failure-text'
 import { captureSession } from '@/utils/storage/safe-storage'
 import { lateAnswers } from './late-answers'
 
@@ -37,7 +38,7 @@ export const oneThing = <Thing>(fetchThing: (id: string) => Promise<Thing>) =>
           if (isWanted()) Object.assign(this, { thing, thingError: '', isThingGone: false })
         } catch (error) {
           if (!isWanted()) return
-          this.thingError = (error as Error).message
+          this.thingError = failureText(error)
           this.isThingGone = isGone(error)
         }
       },

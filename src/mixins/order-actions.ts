@@ -1,6 +1,7 @@
 import { defineComponent } from 'vue'
 import { clipboard } from '@/host/clipboard'
 import { feedback } from '@/host/feedback'
+import { failureText } from '@/services/charts/failure-text'
 import type { Order } from '@/services/shop/order-view'
 import { cancelOrder, confirmReceipt, fetchTracking, requestRefund } from '@/services/shop/orders'
 import { paymentService, purchaseFailureText, type PayType } from '@/services/shop/payment'
@@ -40,7 +41,7 @@ export const orderActions = defineComponent({
       this.busyOrderId = id
       const told = await run().then(
         (title) => title && { title, icon: 'success' as const },
-        (error: Error) => ({ title: error.message }),
+        (error) => ({ title: failureText(error) }),
       )
       if (!isWanted()) return
       this.busyOrderId = ''

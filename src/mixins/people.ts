@@ -1,5 +1,6 @@
 import type { PickerData } from '@contracts/account/groups'
 import { defineComponent } from 'vue'
+import { failureText } from '@/services/charts/failure-text'
 import { fetchPickerData, getPickerCache } from '@/services/people/people'
 import { membersByGroup, sectionsOf, type GroupSection, type GroupWithMembers } from '@/utils/people/people'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
@@ -71,7 +72,7 @@ export const peopleMixin = defineComponent({
         const people = await fetchPickerData()
         if (isSessionCurrent(session)) this.people = people
       } catch (error) {
-        if (isSessionCurrent(session)) this.peopleError = (error as Error).message
+        if (isSessionCurrent(session)) this.peopleError = failureText(error)
       }
     },
   },

@@ -3,6 +3,7 @@ import { defineComponent, type ComponentInternalInstance, type DefineComponent }
 import { readTiangangChart } from '@contracts/tiangang'
 import { readXunwuChart } from '@contracts/xunwu'
 import { computeChart, type ChartOptions, type ChartReader } from '@/services/charts/chart-compute'
+import { failureText } from '@/services/charts/failure-text'
 import { privateState } from './private-state'
 
 interface RemoteChartOptions extends ChartOptions {
@@ -41,7 +42,7 @@ export function makeRemoteChartMixin<Type extends ChartType, Loader extends `loa
       try {
         chart = await computeChart(type, parameters, { silent: true, loading: !shown, ...options, read })
       } catch (error) {
-        message = (error as Error)?.message || '排盘需要联网，请检查网络后重试'
+        message = failureText(error, '排盘需要联网，请检查网络后重试')
       }
       if (own.current !== request) return null
       own.current = null

@@ -3,6 +3,7 @@ import { defineComponent } from 'vue'
 import type { PageQuery } from '@/host/pages'
 import { ComputeError } from '@/services/api/compute-api'
 import { computeChart, type ChartReader } from '@/services/charts/chart-compute'
+import { failureText } from '@/services/charts/failure-text'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { lateAnswers } from './late-answers'
 import { privateState } from './private-state'
@@ -52,7 +53,7 @@ export function remoteResult<Answer, Page = unknown>(ask: (page: Page, query: Pa
           if (isWanted()) Object.assign(this, { result })
         } catch (error) {
           if (!isWanted()) return
-          this.resultError = (error as Error).message || '结果加载失败，请重试'
+          this.resultError = failureText(error, '结果加载失败，请重试')
           this.isResultRefused = isRefusal(error as ComputeError)
         } finally {
           if (isWanted()) this.resultLoading = false

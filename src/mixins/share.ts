@@ -4,6 +4,7 @@ import type { ChartToShare } from '@contracts/records/shared-chart'
 import { useShare } from '@/composables/use-share'
 import { feedback } from '@/host/feedback'
 import { apiClient } from '@/services/api/cloud-adapter'
+import { failureText } from '@/services/charts/failure-text'
 import { bindSharedPicture, requestShareToken, saveSharedChart } from '@/services/charts/shared-charts'
 import {
   captureFullPageSnapshot,
@@ -118,7 +119,7 @@ export const shareMixin = defineComponent({
       const loading = (state.loading = showOwnedLoading('准备分享...'))
       const drawn = this.drawSharePicture(share)
       // Whatever fails here, the sheet opens: a picture can be sent without a link, and a link without a picture.
-      const failure = await keepChart(share).catch((error: Error) => error.message)
+      const failure = await keepChart(share).catch((error) => failureText(error))
       await drawn
       if (state.loading === loading) endLoading(state)
       if (!this.isCurrentShare(share)) return

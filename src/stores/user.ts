@@ -16,6 +16,7 @@ import {
   safeSet,
 } from '@/utils/storage/safe-storage'
 import { sessionHooks } from '@/utils/account/session-hooks'
+import { reportBug } from '@/utils/app/crash-reporter'
 
 /** The user as the server sends it, stored whole. */
 export interface UserInfo {
@@ -140,9 +141,9 @@ export const useUserStore = defineStore('user', () => {
     const areTokensKept = apiClient.setToken(result.accessToken, result.refreshToken ?? '', { replace: true })
     if (!areTokensKept || !keepUser(user)) return refuseLogin('登录状态暂时无法保存，请重试')
     const session = captureSession()
-    sessionHooks.runHistoryAutoSync({ force: true }).catch(() => {})
+    sessionHooks.runHistoryAutoSync({ force: true }).catch(reportBug)
     queueMicrotask(() => {
-      if (isSessionCurrent(session)) sessionHooks.syncNotes().catch(() => {})
+      if (isSessionCurrent(session)) sessionHooks.syncNotes().catch(reportBug)
     })
   }
 

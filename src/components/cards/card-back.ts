@@ -1,3 +1,4 @@
+import { standIn } from '@/utils/app/crash-reporter'
 /** Of the drawn picture, in pixels: a card on the table of a wide phone, at three pixels to one. */
 const width = 216
 const height = 360
@@ -11,7 +12,7 @@ let drawing: Promise<void> | undefined
 export const cardBack = {
   /** The vectors until `draw` is done, or where it fails. */
   address: '/static/images/tarot/tarot-card-back-light.svg',
-  draw: (): Promise<void> => (drawing ??= drawOnce().catch(() => {})),
+  draw: (): Promise<void> => (drawing ??= drawOnce().catch(standIn(undefined))),
 }
 
 async function drawOnce(): Promise<void> {

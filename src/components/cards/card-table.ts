@@ -95,8 +95,7 @@ export const cardTable = <Card extends object, Drawn extends DrawnTarotCard | Dr
           this.spread = spreadOf(this.spreadId) ?? spreadOf(fallbackSpread) ?? null
           if (cards.length !== this.shuffledIndices.length) this.dealCards(cards.length)
         } catch (error) {
-          const message = isWanted() && failureText(error, '牌组加载失败，请检查网络')
-          if (message) feedback.toast(message)
+          if (isWanted()) feedback.toast(failureText(error, '牌组加载失败，请检查网络'))
         }
       },
       dealCards(size: number): void {

@@ -109,6 +109,7 @@ export function browserFeedback(): Feedback {
         icon = 'none',
         durationMs = defaultToastMs,
       } = typeof options === 'string' ? { title: options } : options
+      if (!title) return
       clearTimeout(toastTimer)
       shownToast.value = { id: ++lastId, title, icon }
       toastTimer = setTimeout(() => (shownToast.value = null), durationMs)

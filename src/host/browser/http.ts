@@ -41,7 +41,7 @@ export function browserHttp(): Http {
     } catch (error) {
       if (isLate) throw new HttpFailure('request timeout', 'timeout')
       if (signal?.aborted) throw new HttpFailure('request aborted', 'aborted')
-      throw new HttpFailure((error as Error)?.message || 'request failed', 'network')
+      throw new HttpFailure(String(error), 'network')
     } finally {
       clearTimeout(timer)
       signal?.removeEventListener('abort', abort)

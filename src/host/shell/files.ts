@@ -64,7 +64,7 @@ export function shellFiles(): Files {
         await Share.share({ files: [await files.write(`temp/share/${fileName}`, blob)] })
         return 'shared'
       } catch (error) {
-        return /cancel/i.test((error as Error).message) ? 'cancelled' : 'failed'
+        return /cancel/i.test(String(error)) ? 'cancelled' : 'failed'
       }
     },
   }

@@ -5,6 +5,7 @@ import { pages } from '@/host/pages'
 import { lateAnswers } from '@/mixins/late-answers'
 import { privateState } from '@/mixins/private-state'
 import { qimenYears } from '@/mixins/qimen/years'
+import { failureText } from '@/services/charts/failure-text'
 import { requestQimenInputProjection } from '@/services/methods/qimen-input'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { storeResultParams } from '@/utils/charts/result-params'
@@ -66,7 +67,7 @@ export const buildingForm = defineComponent({
         const projection = await requestQimenInputProjection(degree, year)
         if (isWanted()) this.sxProjection = projection
       } catch (error) {
-        if (isWanted()) this.sxProjectionError = (error as Error).message || '山向计算失败，请重试'
+        if (isWanted()) this.sxProjectionError = failureText(error, '山向计算失败，请重试')
       }
       if (!isWanted()) return null
       this.sxProjectionLoading = false

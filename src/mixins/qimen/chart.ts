@@ -7,7 +7,9 @@ import { privateState } from '@/mixins/private-state'
 import { qimenJobRunnerMixin } from '@/mixins/qimen/jobs'
 import { fetchLayersAhead } from '@/mixins/qimen/layer'
 import { momentFields, qimenStepping } from '@/mixins/qimen/stepping'
+import { failureText } from '@/services/charts/failure-text'
 import { boardRequestOf, fetchKeptQimenChart } from '@/services/methods/qimen'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { momentText } from '@/utils/dates/dates'
 import { qimenHistoryKeyOf, yinPlate } from '@/utils/methods/qimen-cast'
 import { emptyChartInfo, emptyOuterLabels, type QimenPalace } from '@/utils/methods/qimen-chart'
@@ -106,9 +108,9 @@ export const chart = defineComponent({
             if (chartKey(this) !== from) this.changeRecord(from, chartKey(this))
           } catch (error) {
             if (isCurrent()) {
-              this.chartError = (error as Error).message
+              this.chartError = failureText(error)
               // Without a board the page says so at length, where the toast would lie.
-              if (this.hasChart) feedback.toast('排盘失败')
+              if (this.hasChart) feedback.toast(reportBug(error) ? this.chartError : '排盘失败')
             }
             throw error
           }

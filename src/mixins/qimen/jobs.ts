@@ -1,5 +1,6 @@
 import { defineComponent } from 'vue'
 import type { ChartOptions } from '@/services/charts/chart-compute'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { privateState } from '../private-state'
 
 /**
@@ -93,7 +94,8 @@ export const qimenJobRunnerMixin = defineComponent({
         await Promise.resolve()
         try {
           if (isCurrent()) return await run(isCurrent, { silent: true, noCache: Boolean(options.noCache) })
-        } catch {
+        } catch (error) {
+          reportBug(error)
           if (isCurrent()) this.guishenFailures[id] = job
         } finally {
           if (state.running.get(id) === job) {

@@ -10,6 +10,7 @@ import type { PartState } from '@/mixins/part-state'
 import { privateState } from '@/mixins/private-state'
 import { qimenLayer } from '@/mixins/qimen/layer'
 import { computeChart } from '@/services/charts/chart-compute'
+import { standIn } from '@/utils/app/crash-reporter'
 import type { QimenChartInfo, QimenPalace } from '@/utils/methods/qimen-chart'
 import { plates } from './plates'
 
@@ -158,7 +159,7 @@ export const palaceReading = defineComponent({
       const request = detailRequest(this, 'main')
       if (request)
         await computeChart(detailType(this), request, { silent: true, once: true, loading: false }).catch(
-          () => {},
+          standIn(null),
         )
     },
     /** The main plate's palaces with their readings, for the AI page; null when they can't be had. */

@@ -4,6 +4,7 @@ import { lateAnswers } from '@/mixins/late-answers'
 import { qimenStepping } from '@/mixins/qimen/stepping'
 import { isRefusal } from '@/mixins/remote-result'
 import type { ComputeError } from '@/services/api/compute-api'
+import { failureText } from '@/services/charts/failure-text'
 
 interface Loading {
   loadBoard(moment: CastTime): Promise<void>
@@ -42,7 +43,7 @@ export const wholeBoard = <Page, Board extends object>(
           this.setMoment(moment)
         } catch (error) {
           if (!isWanted()) return
-          this.boardError = (error as Error).message || '加载失败，请联网后重试'
+          this.boardError = failureText(error, '加载失败，请联网后重试')
           this.isBoardRefused = isRefusal(error as ComputeError)
         }
       },

@@ -1,5 +1,6 @@
 import type { QimenYearOption } from '@contracts/qimen/input'
 import { defineComponent } from 'vue'
+import { failureText } from '@/services/charts/failure-text'
 import { requestQimenInputMeta } from '@/services/methods/qimen-input'
 
 /** The years that a form offers, with their pillars. */
@@ -18,7 +19,7 @@ export const qimenYears = defineComponent({
       try {
         this.qimenYearOptions = (await requestQimenInputMeta(new Date().getFullYear())).yearOptions
       } catch (error) {
-        this.qimenMetaError = (error as Error).message || '年份资料加载失败，请重试'
+        this.qimenMetaError = failureText(error, '年份资料加载失败，请重试')
       }
       this.qimenMetaLoading = false
     },

@@ -6,6 +6,7 @@ import {
 } from '@contracts/community/announcement'
 import { apiClient } from '@/services/api/cloud-adapter'
 import type { HttpMethod } from '@/services/api/rest-client'
+import { standIn } from '@/utils/app/crash-reporter'
 
 /** What the board's server answers. Rejects with a sentence for the user. */
 export async function callBoard(
@@ -20,9 +21,7 @@ export async function callBoard(
 
 /** Undefined when the rows didn't come: what stood stays. */
 const rowsOf = <Answer>(path: string, read: (answer: unknown) => Answer): Promise<Answer | undefined> =>
-  callBoard(path)
-    .then(read)
-    .catch(() => undefined)
+  callBoard(path).then(read).catch(standIn(undefined))
 
 interface Paging {
   page: number

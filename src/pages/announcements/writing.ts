@@ -2,6 +2,7 @@ import type { Announcement } from '@contracts/community/announcement'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { unsavedWork } from '@/mixins/unsaved-work'
+import { failureText } from '@/services/charts/failure-text'
 import { dropDraft, findDraft, keepDraft } from '@/utils/storage/form-drafts'
 import { captureSession } from '@/utils/storage/safe-storage'
 import { callBoard, saveAnnouncement } from './board-calls'
@@ -88,7 +89,7 @@ export const writing = defineComponent({
         this.drafts = this.drafts.filter((draft) => draft.id !== id)
         this.onBoardChanged()
       } catch (error) {
-        feedback.toast((error as Error).message)
+        feedback.toast(failureText(error))
       }
       this.saving = false
     },

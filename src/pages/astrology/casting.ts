@@ -8,7 +8,8 @@ import { defineComponent, markRaw } from 'vue'
 import { starsOfChart, starsOfPair, type ShownStars } from '@/components/stars/shown-stars'
 import { privateState } from '@/mixins/private-state'
 import { networkState } from '@/services/api/network-guard'
-import { AstrologyError, requestAstrology } from '@/services/methods/astrology'
+import { failureText } from '@/services/charts/failure-text'
+import { requestAstrology } from '@/services/methods/astrology'
 import { starForm } from './form'
 
 /** A name is typed letter by letter. */
@@ -126,7 +127,7 @@ export const casting = defineComponent({
       } catch (error) {
         if (signal.aborted) return
         this.clearAstrologyResults()
-        this.castError = error instanceof AstrologyError ? error.message : '星盘服务暂不可用，请稍后重试。'
+        this.castError = failureText(error, '星盘服务暂不可用，请稍后重试。')
       } finally {
         clearTimeout(late)
         if (!signal.aborted) this.isCasting = false

@@ -1,6 +1,7 @@
 import { defineComponent } from 'vue'
 import { privateState } from '@/mixins/private-state'
 import { fetchPublicSetting, settingPollMs } from '@/services/app/public-settings'
+import { standIn } from '@/utils/app/crash-reporter'
 
 const watchOf = privateState(() => ({
   isAsking: false,
@@ -30,7 +31,7 @@ export const opening = defineComponent({
       if (watch.isAsking) return
       watch.isAsking = true
       // A server in trouble says neither yes nor no.
-      const switches = await fetchPublicSetting('settings/tool-visibility').catch(() => null)
+      const switches = await fetchPublicSetting('settings/tool-visibility').catch(standIn(null))
       watch.isAsking = false
       this.loading = false
       if (switches) this.enabled = switches.astrology === true

@@ -11,6 +11,7 @@ import { lateAnswers } from '@/mixins/late-answers'
 import { privateState } from '@/mixins/private-state'
 import { computeChart } from '@/services/charts/chart-compute'
 import { computeApi } from '@/services/api/compute-api'
+import { failureText } from '@/services/charts/failure-text'
 import { readRecord } from '@/utils/json'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { matchTypeName, readMatchType, type MatchType } from './match-types'
@@ -123,10 +124,7 @@ export const matching = defineComponent({
         this.newResult = comparison
         this.finalResult = final
       } catch (error) {
-        // An unreadable answer has no words for the user.
-        if (isWanted())
-          this.matchError =
-            (error as Error).name === 'UnreadableField' ? failure : (error as Error).message || failure
+        if (isWanted()) this.matchError = failureText(error, failure)
       } finally {
         if (isWanted()) this.matchLoading = false
       }

@@ -3,6 +3,7 @@ import type { LunduanResult } from '@contracts/bazi/lunduan'
 import { patchBaziSnapshot } from '@/services/methods/bazi-chart'
 import { requestLunduanResult } from '@/services/methods/lunduan-request'
 import { computeChartShenshu, type ShenshuReading } from '@/services/methods/shenshu-calc'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { getToolVisibility } from '@/utils/app/tool-visibility'
 import { birth } from './birth'
 import { castOf, request } from './request'
@@ -70,7 +71,8 @@ export const readings = defineComponent({
         if (!isWanted()) return
         this.keepReading({ lunduanResult: result })
         this.lunduanState = 'there'
-      } catch {
+      } catch (error) {
+        reportBug(error)
         if (isWanted() && !this.lunduanResult) this.lunduanState = 'failed'
       }
     },

@@ -2,6 +2,7 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { requestBaziReport } from '@/services/methods/bazi-chart'
 import { exportTextFile } from '@/services/api/file-export'
+import { failureText } from '@/services/charts/failure-text'
 import { buildLunduanInput } from '@/utils/methods/lunduan-input'
 import { formatDate } from '@/utils/util'
 import { birth } from './birth'
@@ -30,9 +31,7 @@ export const report = defineComponent({
         else feedback.toast('暂无可导出内容')
       } catch (error) {
         if (isWanted())
-          this.failBazi((error as Error).message || '报告加载失败，请联网后重试', () =>
-            this.onExportLunduan(kind),
-          )
+          this.failBazi(failureText(error, '报告加载失败，请联网后重试'), () => this.onExportLunduan(kind))
       }
     },
     async buildLunduanReport(kind: ReportKind): Promise<string> {

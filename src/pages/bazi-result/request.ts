@@ -8,6 +8,7 @@ import {
 } from '@contracts/bazi/chart'
 import { lateAnswers } from '@/mixins/late-answers'
 import { privateState } from '@/mixins/private-state'
+import { failureText } from '@/services/charts/failure-text'
 import { fetchBaziChart } from '@/services/methods/bazi-chart'
 
 /** What the server was last asked about the birth. */
@@ -67,7 +68,7 @@ export const request = defineComponent({
         return 'shown'
       } catch (error) {
         if (!isWanted()) return 'late'
-        this.failBazi((error as Error).message || failure, again, at)
+        this.failBazi(failureText(error, failure), again, at)
         return 'failed'
       } finally {
         if (isChart && isWanted()) this.baziLoading = false

@@ -8,6 +8,7 @@ import { oneThing } from '@/mixins/one-thing'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { fetchCourse } from '@/services/community/courses'
 import { hasLoginToken } from '@/utils/account/login-gate'
+import { standIn } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
 import { lineAt, parseSrt, subtitleUrl, type SubtitleCue } from './subtitles'
 
@@ -108,7 +109,7 @@ export const lesson = defineComponent({
       Object.assign(this, { subtitles: [], currentSub: '', subCursor: 0 })
       const url = subtitleUrl(this.videoUrl)
       if (!url) return
-      const answer = await http.request({ url, answerAs: 'text' }).catch(() => undefined)
+      const answer = await http.request({ url, answerAs: 'text' }).catch(standIn(undefined))
       if (isWanted() && answer?.status === 200 && typeof answer.body === 'string')
         this.subtitles = parseSrt(answer.body)
     },

@@ -3,6 +3,7 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { onePurchase } from '@/mixins/one-purchase'
 import { oneThing } from '@/mixins/one-thing'
+import { failureText } from '@/services/charts/failure-text'
 import { fetchSession } from '@/services/community/courses'
 import { requestRefund } from '@/services/shop/orders'
 import { paymentService, type PayType } from '@/services/shop/payment'
@@ -55,7 +56,7 @@ export const enrolment = defineComponent({
       if (confirm)
         await requestRefund(String(orderId), '班期报名3日内自助退款').then(
           () => feedback.toast({ title: '退款申请已提交', icon: 'success' }),
-          (error: Error) => feedback.toast(error.message || '退款申请失败'),
+          (error) => feedback.toast(failureText(error, '退款申请失败')),
         )
       if (confirm) await this.loadThing()
       this.isRefunding = false

@@ -39,8 +39,7 @@ export const casting = defineComponent({
       } catch (error) {
         if (!isWanted()) return
         this.submitting = false
-        const message = failureText(error, '当前参数无法起局')
-        if (message) feedback.toast(message)
+        feedback.toast(failureText(error, '当前参数无法起局'))
       }
     },
   },

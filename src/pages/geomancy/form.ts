@@ -5,6 +5,7 @@ import { lateAnswers } from '@/mixins/late-answers'
 import { privateState } from '@/mixins/private-state'
 import { failureText } from '@/services/charts/failure-text'
 import { fetchGeomancyMeta, requestGeomancyReading, type GeomancyCast } from '@/services/methods/geomancy'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { clockText, isoDate } from '@/utils/dates/dates'
 import { randomText } from '@/utils/random-text'
 
@@ -103,7 +104,8 @@ export const form = defineComponent({
       try {
         const previewResult = await this.requestReading()
         if (isWanted()) Object.assign(this, { previewResult, previewOf, isPreviewFailed: false })
-      } catch {
+      } catch (error) {
+        reportBug(error)
         if (isWanted()) Object.assign(this, { previewResult: null, isPreviewFailed: true })
       }
     },

@@ -114,8 +114,8 @@ export const analysis = defineComponent({
       let result: HaomaResult
       try {
         result = readHaomaResult(record.resultCache)
-      } catch {
-        return feedback.toast('这条记录不完整，请重新分析')
+      } catch (error) {
+        return feedback.toast(failureText(error, '这条记录不完整，请重新分析'))
       }
       this.dropReading()
       const carrier = (result.carrier || 'phone') as NumberCarrier

@@ -8,6 +8,7 @@ import {
   showExportDelivery,
   type PendingExportFile,
 } from '@/services/api/file-export'
+import { failureText } from '@/services/charts/failure-text'
 import { logWithSource } from '@/utils/logger'
 import type { RecordRemap } from '@/utils/records/record-content'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
@@ -77,7 +78,7 @@ export const exporting = defineComponent({
         await this.exportAs(session)
       } catch (error) {
         log('error', '[history] 导出失败:', error)
-        feedback.toast(failedText)
+        feedback.toast(failureText(error, failedText))
       }
       feedback.hideLoading()
       this.exporting = false

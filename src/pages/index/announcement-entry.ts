@@ -2,6 +2,7 @@ import { readAnnouncementsMeta } from '@contracts/app/announcements-meta'
 import { defineComponent } from 'vue'
 import { privateState } from '@/mixins/private-state'
 import { fetchPublicSetting, settingPollMs } from '@/services/app/public-settings'
+import { standIn } from '@/utils/app/crash-reporter'
 
 const workOf = privateState(() => ({
   isShown: false,
@@ -30,7 +31,7 @@ export const announcementEntryMixin = defineComponent({
       const work = workOf(this)
       if (!work.isShown) return
       const request = ++work.lastRequest
-      const meta = await fetchPublicSetting('announcements/meta').catch(() => null)
+      const meta = await fetchPublicSetting('announcements/meta').catch(standIn(null))
       if (meta && request === work.lastRequest) this.announcementEnabled = readAnnouncementsMeta(meta).enabled
     },
     stopAnnouncementEntry(): void {

@@ -5,6 +5,7 @@ import { privateState } from '@/mixins/private-state'
 import { getToolVisibility, saveToolVisibility } from '@/utils/app/tool-visibility'
 import { createLogger } from '@/utils/logger'
 import { fetchPublicSetting, settingPollMs } from '@/services/app/public-settings'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { allFeatures, filterVisibleTools, type Tool } from '@/utils/app/tools'
 import { fetchAhead } from './fetch-ahead'
 
@@ -70,7 +71,7 @@ export const toolSwitches = defineComponent({
       } catch (error) {
         this.isAstrologyConfirmed = false
         if (attempt >= retryMs.length || network.type() === 'none') this.isAstrologyOut = true
-        log.warn('加载工具显示配置失败，使用默认/缓存配置', error)
+        if (!reportBug(error)) log.warn('加载工具显示配置失败，使用默认/缓存配置', error)
         if (attempt < retryMs.length)
           setTimeout(() => void this.loadToolVisibility(attempt + 1), retryMs[attempt])
         else if (!work.hasWarned) this.warnOfNetwork()

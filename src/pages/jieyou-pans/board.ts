@@ -8,6 +8,7 @@ import {
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { lateAnswers } from '@/mixins/late-answers'
+import { failureText } from '@/services/charts/failure-text'
 import { fetchJieyouPans, JieyouRefusal } from '@/services/readings/jieyou'
 
 const hasNinePalaces = (plate: JieyouQimenPlateDisplay | null) => plate?.palaces.length === 9
@@ -54,7 +55,7 @@ export const board = defineComponent({
       } catch (error) {
         if (!isWanted()) return
         this.isMissing = error instanceof JieyouRefusal && error.isMissing
-        this.loadError = (error as Error).message || '加载失败'
+        this.loadError = failureText(error, '加载失败')
         // A board that can be read stays: it never changes.
         if (this.bundle) feedback.toast(this.loadError)
       } finally {

@@ -3,6 +3,7 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { privateState } from '@/mixins/private-state'
+import { failureText } from '@/services/charts/failure-text'
 import { beginJieyouReading, fetchJieyouRecord, JieyouRefusal } from '@/services/readings/jieyou'
 import { askForNewLogin } from '@/utils/account/login-gate'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
@@ -20,11 +21,13 @@ interface Timers {
 
 const timersOf = privateState((): Timers => ({ session: captureSession() }))
 
+const unanswered = '没有收到服务器的回答，请检查网络后再试'
+
 /** Proxies answer 502 and 504 without a word that anybody understands. */
 const sentenceOf = (error: unknown): string =>
-  error instanceof JieyouRefusal && ![-1, 502, 504].includes(error.code) && error.message
-    ? error.message
-    : '没有收到服务器的回答，请检查网络后再试'
+  error instanceof JieyouRefusal && [-1, 502, 504].includes(error.code)
+    ? unanswered
+    : failureText(error, unanswered)
 
 const hasReport = (record: JieyouRecord | null) => !!record?.aiResponse.trim()
 
@@ -95,7 +98,7 @@ export const reading = defineComponent({
         if (!this.pageVisible || !isSessionCurrent(session)) return
         this.isMissing = error instanceof JieyouRefusal && error.isMissing
         if (this.isMissing) this.record = null
-        this.loadError = (error as Error).message || '加载失败'
+        this.loadError = failureText(error, '加载失败')
         // What was there stays readable.
         if (this.record && !quiet) feedback.toast(this.loadError)
       } finally {

@@ -4,6 +4,7 @@ import { defineComponent } from 'vue'
 import { askFor } from '@/components/form/ask-for'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
+import { failureText } from '@/services/charts/failure-text'
 import { castQuestion } from '@/services/readings/jieyou'
 import { useUserStore } from '@/stores/user'
 import { hasLoginToken, redirectToLogin } from '@/utils/account/login-gate'
@@ -82,7 +83,7 @@ export const asking = defineComponent({
         pages.open(`/pages/jieyou-result/jieyou-result?id=${id}&entry=cast`)
       } catch (error) {
         feedback.hideLoading()
-        feedback.toast((error as Error).message || '起盘失败，请稍后再试')
+        feedback.toast(failureText(error, '起盘失败，请稍后再试'))
       } finally {
         this.casting = false
       }

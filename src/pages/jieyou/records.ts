@@ -1,6 +1,7 @@
 import type { JieyouRecord } from '@contracts/jieyou'
 import { defineComponent } from 'vue'
 import { lateAnswers } from '@/mixins/late-answers'
+import { failureText } from '@/services/charts/failure-text'
 import { hasLoginToken } from '@/utils/account/login-gate'
 import { fetchJieyouRecords, recordsPageSize } from '@/services/readings/jieyou'
 
@@ -46,7 +47,7 @@ export const records = defineComponent({
         this.noMore = list.length < recordsPageSize
         this.page = page + 1
       } catch (error) {
-        if (isWanted()) this.recordsError = (error as Error).message || '加载失败'
+        if (isWanted()) this.recordsError = failureText(error, '加载失败')
       } finally {
         if (isWanted()) this.loading = false
       }

@@ -9,13 +9,14 @@ import type {
 } from '@contracts/jinkue'
 import { defineComponent } from 'vue'
 import { lateAnswers } from '@/mixins/late-answers'
+import { failureText } from '@/services/charts/failure-text'
 import {
   askJinkuePage,
   fetchJinkueAssistItems,
   fetchJinkueDirections,
   fetchJinkueReading,
 } from '@/services/methods/jinkue'
-import { logWithSource } from '@/utils/logger'
+import { reportBug, standIn } from '@/utils/app/crash-reporter'
 import { pause } from '@/utils/pause'
 import { lesson } from './lesson'
 import { mergeReadings } from './merged-reading'
@@ -124,7 +125,7 @@ export const reading = defineComponent({
         const combinedSections = await this.supplementShenshaSections(merged.combinedSections)
         if (isWanted()) this.jieshuoData = { ...merged, combinedSections }
       } catch (error) {
-        if (isWanted()) this.readingError = (error as Error).message
+        if (isWanted()) this.readingError = failureText(error)
       } finally {
         if (isWanted()) this.readingLoading = false
       }
@@ -133,21 +134,21 @@ export const reading = defineComponent({
     async buildJieshuoData(): Promise<JinkueReading | null> {
       const items = this.fengshuiAssistItems
       if (!items.length) return null
-      const answer = await askJinkuePage('jieshuo', { items, extra: this.readingExtra }).catch(() => null)
+      const answer = await askJinkuePage('jieshuo', { items, extra: this.readingExtra }).catch(standIn(null))
       return answer?.value ?? null
     },
     async supplementShenshaSections(
       existing: JinkueReading['combinedSections'],
     ): Promise<JinkueReading['combinedSections']> {
       const asked = askJinkuePage('supplement', { data: this.jinkuePageData, existing })
-      const sections = await asked.then(({ value }) => value).catch(() => [])
+      const sections = await asked.then(({ value }) => value).catch(standIn([]))
       return sections.length ? sections : existing
     },
     async fetchFangweiFengshui(): Promise<void> {
       const isWanted = this.expectAnswer('directions')
       const request = { dayGan: this.dayGan, yongYaoZhi: this.usedPosition?.zhi ?? '' }
       // Worth a table in the reading, not a word when it is missing.
-      const directions = await fetchJinkueDirections(request).catch(() => null)
+      const directions = await fetchJinkueDirections(request).catch(standIn(null))
       if (isWanted()) this.fangweiFengshui = directions
     },
     async fetchJinkueKbFromApi(): Promise<void> {
@@ -158,7 +159,7 @@ export const reading = defineComponent({
         this.fengshuiAssistItems = items
         void this.fetchProfessionalJieshuo()
       } catch (error) {
-        logWithSource('warn', 'pages/jinkue-result', '风水辅助资料加载失败', error)
+        reportBug(error)
       }
     },
     async onMatterInput(matter: string): Promise<void> {

@@ -1,5 +1,6 @@
 import type { JinkuePositionKey } from '@contracts/jinkue'
 import { defineComponent } from 'vue'
+import { failureText } from '@/services/charts/failure-text'
 import { askJinkuePage } from '@/services/methods/jinkue'
 import { reading } from './reading'
 
@@ -30,8 +31,7 @@ export const signDetails = defineComponent({
         this.shenshaModalTitle = detail.title || name
         this.shenshaModalLines = knowledgeAvailable ? detail.lines : [...detail.lines, shortOnly]
       } catch (error) {
-        if (isWanted() && !preview)
-          this.shenshaModalLines = [(error as Error).message || '资料加载失败，请重试']
+        if (isWanted() && !preview) this.shenshaModalLines = [failureText(error, '资料加载失败，请重试')]
       }
     },
     onCloseShenshaModal(): void {

@@ -1,6 +1,7 @@
 import type { JinkueDunfaAssist, JinkueDunfaView } from '@contracts/jinkue'
 import { defineComponent } from 'vue'
 import { lateAnswers } from '@/mixins/late-answers'
+import { failureText } from '@/services/charts/failure-text'
 import { fetchStepVerdicts } from '@/services/methods/jinkue'
 import { lesson } from './lesson'
 
@@ -58,8 +59,8 @@ export const stepMethods = defineComponent({
       try {
         const { matchedDuanyu } = await fetchStepVerdicts(this.dunfaView.assist)
         if (isWanted()) this.serverDuanyu = matchedDuanyu
-      } catch {
-        if (isWanted()) this.dunfaError = '遁法扩展资料加载失败，可点击重试'
+      } catch (error) {
+        if (isWanted()) this.dunfaError = failureText(error, '遁法扩展资料加载失败，可点击重试')
       } finally {
         if (isWanted()) this.dunfaLoading = false
       }

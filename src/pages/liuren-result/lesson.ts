@@ -9,6 +9,7 @@ import { defineComponent } from 'vue'
 import { lateAnswers } from '@/mixins/late-answers'
 import { privateState } from '@/mixins/private-state'
 import { fetchViewWithFallback } from '@/services/charts/chart-views'
+import { failureText } from '@/services/charts/failure-text'
 import { addShichen } from '@/utils/dates/dates'
 import { pause } from '@/utils/pause'
 import { record } from './record'
@@ -60,7 +61,7 @@ export const lesson = defineComponent({
         })
         if (isWanted()) this.showLesson(moment, answer)
       } catch (error) {
-        if (isWanted()) this.viewError = (error as Error).message || '加载失败，请联网后重试'
+        if (isWanted()) this.viewError = failureText(error, '加载失败，请联网后重试')
       } finally {
         if (isWanted()) this.viewLoading = false
       }

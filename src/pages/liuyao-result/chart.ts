@@ -5,6 +5,8 @@ import { feedback } from '@/host/feedback'
 import { lateAnswers } from '@/mixins/late-answers'
 import { privateState } from '@/mixins/private-state'
 import { computeChart } from '@/services/charts/chart-compute'
+import { failureText } from '@/services/charts/failure-text'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { fetchLiuyaoView, keepView, type LiuyaoView } from './display'
 
 const stateOf = privateState(() => ({
@@ -56,8 +58,8 @@ export const chart = defineComponent({
       try {
         const view = await fetchLiuyaoView(payload, options)
         if (isWanted()) this.showChart(view)
-      } catch {
-        if (isWanted()) this.hexReferenceError = '排盘资料加载失败，请检查网络后重试'
+      } catch (error) {
+        if (isWanted()) this.hexReferenceError = failureText(error, '排盘资料加载失败，请检查网络后重试')
       }
       if (isWanted()) this.hexReferenceLoading = false
     },
@@ -86,7 +88,8 @@ export const chart = defineComponent({
         if (!isWanted()) return
         this.showLabels(shensha)
         keepView({ ...view, shensha })
-      } catch {
+      } catch (error) {
+        reportBug(error)
         if (isWanted()) this.shenshaExtError = true
       }
     },

@@ -1,6 +1,7 @@
 import { liuyaoHexagrams, type LineMark, type LineSymbol } from '@contracts/liuyao'
 import { isRecord, list, record, text, type JsonRecord } from '@contracts/read'
 import { computeChart } from '@/services/charts/chart-compute'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
 
 /** Brings casts into one form, whichever version of the app stored them. */
@@ -91,8 +92,8 @@ export async function fillPayloadFromServer(
       ...Object.fromEntries(named.map((name) => [name, answer[name]])),
     }
   } catch (error) {
-    const { message } = error as Error
-    logWithSource('warn', 'pages/liuyao-result', '[liuyao-result] 服务端补齐盘面失败:', message)
+    if (!reportBug(error))
+      logWithSource('warn', 'pages/liuyao-result', '[liuyao-result] 服务端补齐盘面失败:', error)
     return payload
   }
 }

@@ -1,6 +1,7 @@
 import { readLiuyaoJieshuo, type LiuyaoJieshuoAnswer } from '@contracts/liuyao'
 import { defineComponent } from 'vue'
 import { computeChart, type ChartOptions } from '@/services/charts/chart-compute'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { pause } from '@/utils/pause'
 import { ownCast } from './own-cast'
 import { stepping } from './stepping'
@@ -85,7 +86,8 @@ export const reading = defineComponent({
           ...options,
           read,
         })
-      } catch {
+      } catch (error) {
+        reportBug(error)
         // The panel says so, and can be tapped.
       }
       if (!isWanted()) return null

@@ -2,7 +2,7 @@ import type { LineMark, LineSymbol } from '@contracts/liuyao'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { castRecords } from '@/mixins/cast-records'
-import type { ComputeError } from '@/services/api/compute-api'
+import { failureText } from '@/services/charts/failure-text'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { coinRun } from './coin-run'
 import { castQuestion, openResult, type LiuyaoMethod } from './question'
@@ -50,8 +50,7 @@ export const casting = defineComponent({
       } catch (error) {
         this.isCasting = false
         if (!isWanted()) return
-        const { handled, message } = error as ComputeError
-        if (!handled) feedback.toast(message || '排盘失败，请重试')
+        feedback.toast(failureText(error, '排盘失败，请重试'))
       }
     },
   },

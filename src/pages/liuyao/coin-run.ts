@@ -5,6 +5,7 @@ import { pages } from '@/host/pages'
 import { lateAnswers } from '@/mixins/late-answers'
 import { privateState } from '@/mixins/private-state'
 import { computeChart } from '@/services/charts/chart-compute'
+import { bugText, reportBug } from '@/utils/app/crash-reporter'
 import { pause } from '@/utils/pause'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import { castQuestion, openResult, question, type Question } from './question'
@@ -80,10 +81,11 @@ export const coinRun = defineComponent({
         if (!isCurrent()) return
         this.endYaoGua()
         openResult(cast)
-      } catch {
+      } catch (error) {
         if (!isCurrent()) return
         this.coinSpinning = false
-        this.yaoError = this.yaoResults.length < 6 ? '爻象加载失败，钱币结果已保留' : '排盘加载失败，请重试'
+        const failure = this.yaoResults.length < 6 ? '爻象加载失败，钱币结果已保留' : '排盘加载失败，请重试'
+        this.yaoError = reportBug(error) ? bugText : failure
       }
     },
     /** The server names the line while the coins are in the air. */

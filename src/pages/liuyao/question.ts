@@ -6,6 +6,7 @@ import { pages } from '@/host/pages'
 import { castMoment } from '@/mixins/cast-moment'
 import { askWithRetry, type ChartOptions } from '@/services/charts/chart-compute'
 import { castLiuyao, fetchLiuyaoMoment } from '@/services/methods/liuyao'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { persistResultPayload } from '@/utils/methods/liuyao-payloads'
 import type { MemberPick } from '@/utils/people/people'
 
@@ -58,7 +59,7 @@ export const question = defineComponent({
       immediate: true,
       /** The calendar answers while the form is filled in, and the cast finds it at hand. */
       handler() {
-        void fetchLiuyaoMoment(this.castAt).catch(() => {})
+        void fetchLiuyaoMoment(this.castAt).catch(reportBug)
       },
     },
   },

@@ -4,6 +4,7 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { ownRecord } from '@/mixins/own-record'
+import { failureText } from '@/services/charts/failure-text'
 import { matchMbtiGroup, matchMbtiPair } from '@/services/methods/mbti'
 import {
   getMbtiMatchRecords,
@@ -98,7 +99,7 @@ export const analysis = defineComponent({
         await this.$nextTick()
         pages.scrollTo({ selector: '#report', smooth: true }, pages.of(this))
       } catch (error) {
-        if (isWanted()) feedback.toast((error as Error).message || '分析失败，请重试')
+        if (isWanted()) feedback.toast(failureText(error, '分析失败，请重试'))
       }
       if (isWanted()) this.running = false
     },

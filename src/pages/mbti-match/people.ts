@@ -4,6 +4,7 @@ import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { lateAnswers } from '@/mixins/late-answers'
 import { fetchProfileMbtiType, syncMemberMbtiType, syncSelfMbtiType } from '@/stores/mbti-type'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { getMbtiRecords, type MbtiTestRecord } from '@/utils/methods/mbti-records'
 import { isMbtiType } from '@/utils/methods/mbti-types'
 import { ownRole, type MemberPick } from '@/utils/people/people'
@@ -50,7 +51,8 @@ async function keepChosenType({ memberId, isOwner, isUntyped }: MbtiMatchPerson,
   if (memberId === null || !isUntyped) return
   try {
     await (isOwner ? syncSelfMbtiType(type) : syncMemberMbtiType(memberId, type))
-  } catch {
+  } catch (error) {
+    reportBug(error)
     // The comparison goes on with the type all the same.
   }
 }

@@ -6,6 +6,7 @@ import { pages } from '@/host/pages'
 import { decodeQuery } from '@/host/query'
 import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
+import { failureText } from '@/services/charts/failure-text'
 import { fetchMbtiProfile } from '@/services/methods/mbti'
 import { mbtiHistoryKey, type MbtiTestRecord } from '@/utils/methods/mbti-records'
 import { isMbtiType } from '@/utils/methods/mbti-types'
@@ -62,7 +63,7 @@ export const report = defineComponent({
         this.report = report
         pages.setTitle(`${this.mbtiType} ${report.profile.name}`, pages.of(this))
       } catch (error) {
-        if (isWanted()) this.error = (error as Error).message || '解读加载失败，请检查网络'
+        if (isWanted()) this.error = failureText(error, '解读加载失败，请检查网络')
       }
     },
     getAiPanData(): JsonRecord {

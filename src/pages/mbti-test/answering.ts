@@ -3,6 +3,7 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { openerOf } from '@/mixins/for-one-account'
+import { failureText } from '@/services/charts/failure-text'
 import { fetchMbtiQuestions } from '@/services/methods/mbti'
 import { answeredOf, clearMbtiDraft, loadMbtiDraft, saveMbtiDraft } from '@/utils/methods/mbti-drafts'
 import type { MbtiSubject } from '@/utils/methods/mbti-records'
@@ -59,7 +60,7 @@ export const answering = defineComponent({
         const { questions, version, pageSize } = await fetchMbtiQuestions()
         Object.assign(this, { questions, version, pageSize, answers: questions.map(() => -1), page: 0 })
       } catch (error) {
-        this.error = (error as Error).message || '题目加载失败，请检查网络'
+        this.error = failureText(error, '题目加载失败，请检查网络')
       }
       this.loading = false
     },

@@ -3,6 +3,7 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { openerOf } from '@/mixins/for-one-account'
+import { failureText } from '@/services/charts/failure-text'
 import { scoreMbtiAnswers } from '@/services/methods/mbti'
 import { syncMemberMbtiType, syncSelfMbtiType } from '@/stores/mbti-type'
 import { clearMbtiDraft } from '@/utils/methods/mbti-drafts'
@@ -13,8 +14,8 @@ async function keepTypeOf({ isSelf, memberId }: MbtiSubject, type: MbtiType): Pr
   try {
     if (isSelf) await syncSelfMbtiType(type)
     else if (memberId) await syncMemberMbtiType(memberId, type)
-  } catch {
-    feedback.toast('结果已保存在本机，同步账户失败')
+  } catch (error) {
+    feedback.toast(failureText(error, '结果已保存在本机，同步账户失败'))
   }
 }
 
@@ -38,7 +39,7 @@ export const handIn = defineComponent({
         if (page && pages.isOnTop(page)) pages.replace(`/pages/mbti-result/mbti-result?${query}`)
         else feedback.toast('测试结果已存入测试记录')
       } catch (error) {
-        feedback.toast((error as Error).message || '提交失败，请重试')
+        feedback.toast(failureText(error, '提交失败，请重试'))
       }
       this.submitting = false
     },

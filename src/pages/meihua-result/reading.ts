@@ -2,6 +2,7 @@ import { emptyMeihuaAnswer, readMeihuaResult, type MeihuaResultRequest } from '@
 import { defineComponent } from 'vue'
 import { lateAnswers } from '@/mixins/late-answers'
 import { computeChart } from '@/services/charts/chart-compute'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { clockAt } from '@/utils/dates/birth-clock'
 import { pause } from '@/utils/pause'
 import { cast, type CastOnPage } from './cast'
@@ -32,7 +33,8 @@ export const reading = defineComponent({
         const options = { silent, loading: !silent, read: readMeihuaResult }
         const answer = await computeChart('meihua-result', requestOf(this), options)
         if (isWanted()) Object.assign(this, emptyMeihuaAnswer(), answer)
-      } catch {
+      } catch (error) {
+        reportBug(error)
         if (isWanted()) this.readingError = true
       } finally {
         if (isWanted()) this.readingLoading = false

@@ -10,7 +10,7 @@ import { feedback } from '@/host/feedback'
 import { castMoment } from '@/mixins/cast-moment'
 import { castRecords } from '@/mixins/cast-records'
 import { computeChart } from '@/services/charts/chart-compute'
-import type { ComputeError } from '@/services/api/compute-api'
+import { failureText } from '@/services/charts/failure-text'
 import { birthClockText, timestampOf } from '@/utils/dates/birth-clock'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 import { trigramNames } from '@/utils/methods/hexagram-lines'
@@ -78,8 +78,7 @@ export const casting = defineComponent({
       } catch (error) {
         if (!isWanted()) return
         this.isCasting = false
-        const { handled, message } = error as ComputeError
-        if (!handled) feedback.toast(message || '起卦失败，请重试')
+        feedback.toast(failureText(error, '起卦失败，请重试'))
       }
     },
   },

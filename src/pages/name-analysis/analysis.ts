@@ -11,8 +11,8 @@ import { decodeQuery, type PageQuery } from '@/host/pages'
 import { birthForm } from '@/mixins/birth-form'
 import { lateAnswers } from '@/mixins/late-answers'
 import { pageChat } from '@/mixins/page-chat'
-import type { ComputeError } from '@/services/api/compute-api'
 import { computeChart } from '@/services/charts/chart-compute'
+import { failureText } from '@/services/charts/failure-text'
 import { calendarSource } from '@/services/dates/calendar'
 import { parseTimestamp } from '@/utils/charts/route-params'
 import { birthClockOf } from '@/utils/dates/birth-clock'
@@ -114,10 +114,8 @@ export const analysis = defineComponent({
         Object.assign(this, { asked, result, activeTab: 'zodiac' })
       } catch (error) {
         if (!isWanted()) return
-        console.warn('姓名分析错误:', error)
         this.hasFailed = !this.result
-        const { handled, message } = error as ComputeError
-        if (!handled) feedback.toast(`分析失败: ${message || '未知错误'}`)
+        feedback.toast(failureText(error, '分析失败'))
       }
       this.isAnalysing = false
     },

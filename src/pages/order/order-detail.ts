@@ -1,5 +1,6 @@
 import { defineComponent } from 'vue'
 import { lateAnswers } from '@/mixins/late-answers'
+import { failureText } from '@/services/charts/failure-text'
 import type { Order } from '@/services/shop/order-view'
 import { fetchOrder } from '@/services/shop/orders'
 
@@ -23,7 +24,7 @@ export const orderDetail = defineComponent({
         const order = await fetchOrder(id)
         if (isWanted()) this.orderDetail = order
       } catch (error) {
-        if (isWanted()) this.detailError = (error as Error).message
+        if (isWanted()) this.detailError = failureText(error)
       }
       if (isWanted()) this.detailLoading = false
     },

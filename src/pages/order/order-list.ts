@@ -1,5 +1,6 @@
 import { defineComponent } from 'vue'
 import { lateAnswers } from '@/mixins/late-answers'
+import { failureText } from '@/services/charts/failure-text'
 import type { Order } from '@/services/shop/order-view'
 import { fetchOrders } from '@/services/shop/orders'
 
@@ -50,7 +51,7 @@ export const orderList = defineComponent({
         this.orderPage = last
         this.orderHasMore = answers.at(-1)!.hasMore
       } catch (error) {
-        if (isWanted()) this.orderError = (error as Error).message
+        if (isWanted()) this.orderError = failureText(error)
       }
       if (isWanted()) this.orderLoading = false
     },

@@ -5,6 +5,7 @@ import type { PageQuery } from '@/host/pages'
 import { decodeQuery } from '@/host/query'
 import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
+import { failureText } from '@/services/charts/failure-text'
 import { requestPersonalityReport } from '@/services/methods/personality'
 
 /** What the address says, read like a stored record: anybody can write one. Null unless it is whole. */
@@ -39,7 +40,7 @@ export const report = defineComponent({
         const report = await requestPersonalityReport(this.reportInput)
         if (isWanted()) this.report = report
       } catch (error) {
-        if (isWanted()) this.reportError = (error as Error).message || '报告需要联网，请检查网络后重试'
+        if (isWanted()) this.reportError = failureText(error, '报告需要联网，请检查网络后重试')
       }
       if (isWanted()) this.reportLoading = false
     },

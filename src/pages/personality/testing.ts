@@ -3,6 +3,7 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { castRecords } from '@/mixins/cast-records'
 import { lateAnswers } from '@/mixins/late-answers'
+import { failureText } from '@/services/charts/failure-text'
 import {
   requestPersonalityQuestions,
   requestPersonalityReport,
@@ -64,7 +65,7 @@ export const testing = defineComponent({
         this.pendingRequest = null
         show()
       } catch (error) {
-        if (isWanted()) this.personalityError = (error as Error).message || '测试需要联网，请检查网络后重试'
+        if (isWanted()) this.personalityError = failureText(error, '测试需要联网，请检查网络后重试')
       }
       if (isWanted()) this.personalityLoading = false
     },

@@ -5,8 +5,10 @@ import { feedback } from '@/host/feedback'
 import { oauth } from '@/host/oauth'
 import { pages } from '@/host/pages'
 import { apiClient } from '@/services/api/cloud-adapter'
+import { failureText } from '@/services/charts/failure-text'
 import { useUserStore, type UserInfo } from '@/stores/user'
 import { takeAutoOpenLogin, takeRefusedUrl } from '@/utils/account/login-gate'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { captureSession, isSessionCurrent, safeSet } from '@/utils/storage/safe-storage'
 import type { PhoneLogin } from './components/login-panel.vue'
 import { memberFigures } from './member-figures'
@@ -88,7 +90,8 @@ export const profileLoginMixin = defineComponent({
       let code: string
       try {
         code = (await oauth.authorize('weixin')).code
-      } catch {
+      } catch (error) {
+        reportBug(error)
         return this.offerOtherLogin()
       }
       feedback.showLoading({ title: '登录中...', mask: true })
@@ -129,7 +132,7 @@ export const profileLoginMixin = defineComponent({
         this.loadFigures()
         return login
       } catch (error) {
-        longToast((error as Error).message)
+        longToast(failureText(error))
         return null
       }
     },

@@ -6,6 +6,7 @@ import { castMoment } from '@/mixins/cast-moment'
 import { privateState } from '@/mixins/private-state'
 import { calendarSource, requestMomentInfo } from '@/services/dates/calendar'
 import { loadQiazhiMeta, requestQiazhi } from '@/services/methods/qiazhi'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { clockText, dateText, lunarDayLabel, momentText } from '@/utils/dates/dates'
 
 const lunarMonths = [...'正二三四五六七八九十冬腊']
@@ -133,7 +134,7 @@ export const cast = defineComponent({
       void loadQiazhiMeta().then(
         ({ fortuneLevel }) => (this.fortuneLevel = fortuneLevel),
         // The plates stay in one colour.
-        () => {},
+        reportBug,
       )
       await this.calendarTask(
         'init',

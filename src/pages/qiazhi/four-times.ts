@@ -1,6 +1,7 @@
 import type { NyrsRequest, NyrsResult, NyrsTopic, NyrsTopics } from '@contracts/qiazhi'
 import { defineComponent } from 'vue'
 import { lateAnswers } from '@/mixins/late-answers'
+import { failureText } from '@/services/charts/failure-text'
 import { fetchNianyuerishiOptions, requestNianyuerishi } from '@/services/methods/qiazhi'
 import { cast } from './cast'
 
@@ -94,8 +95,8 @@ export const fourTimes = defineComponent({
       this.nyrsTopicsError = ''
       try {
         this.nyrsTopics = topicsInOrder(await fetchNianyuerishiOptions())
-      } catch {
-        this.nyrsTopicsError = '事项加载失败，点击重试'
+      } catch (error) {
+        this.nyrsTopicsError = failureText(error, '事项加载失败，点击重试')
       }
     },
     selectNyrsTopic(key: string): void {
@@ -114,7 +115,7 @@ export const fourTimes = defineComponent({
       try {
         result = await requestNianyuerishi({ ...question, date })
       } catch (reason) {
-        error = (reason as Error).message
+        error = failureText(reason)
       }
       // A reading of another question would be taken for the answer, so none stays after a failure.
       if (isWanted()) Object.assign(this, { nyrsResult: result, nyrsError: error })

@@ -1,6 +1,7 @@
 import type { KangshiRequest, KangshiResult, PalmGender } from '@contracts/qiazhi'
 import { defineComponent } from 'vue'
 import { lateAnswers } from '@/mixins/late-answers'
+import { failureText } from '@/services/charts/failure-text'
 import { requestQiazhiKangshi } from '@/services/methods/qiazhi'
 import { cast } from './cast'
 
@@ -45,7 +46,7 @@ export const threePlates = defineComponent({
       try {
         result = await requestQiazhiKangshi(question)
       } catch (reason) {
-        error = (reason as Error).message
+        error = failureText(reason)
       }
       // It changes by the minute, but hardly ever differs: the clock must not empty what is being read.
       if (isWanted())

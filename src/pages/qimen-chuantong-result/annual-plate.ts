@@ -8,6 +8,7 @@ import { feedback } from '@/host/feedback'
 import { leansOn } from '@/mixins/leans-on'
 import { lifePlate } from '@/mixins/qimen/life-plate'
 import { computeChart } from '@/services/charts/chart-compute'
+import { failureText } from '@/services/charts/failure-text'
 import { fetchQimenPlate, type QimenPlate } from '@/services/methods/qimen'
 import { readCastTime } from '@/utils/dates/cast-time'
 
@@ -87,7 +88,7 @@ export const annualPlate = defineComponent({
             this.showLiunian = true
             void this.scrollToPlate('annual')
           } catch (error) {
-            if (isCurrent()) feedback.toast((error as Error).message || '流年局排盘失败')
+            if (isCurrent()) feedback.toast(failureText(error, '流年局排盘失败'))
           }
         },
         { key: () => key, ownStatus: true },

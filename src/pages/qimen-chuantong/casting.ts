@@ -13,10 +13,12 @@ import { qimenYears } from '@/mixins/qimen/years'
 import type { ComputeError } from '@/services/api/compute-api'
 import { fetchChartView } from '@/services/charts/chart-cache'
 import { computeChart } from '@/services/charts/chart-compute'
+import { failureText } from '@/services/charts/failure-text'
 import { calendarSource } from '@/services/dates/calendar'
 import { convertSummerTimeToStandard } from '@/services/dates/date-normalize'
 import { boardRequestOf, fetchQimenChart } from '@/services/methods/qimen'
 import { requestQimenInputMeta } from '@/services/methods/qimen-input'
+import { isBug, reportBug } from '@/utils/app/crash-reporter'
 import { readCastTime } from '@/utils/dates/cast-time'
 import { formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKeyOf, readPlateSettings, taigongLevels } from '@/utils/methods/qimen-cast'
@@ -269,7 +271,7 @@ export const casting = defineComponent({
       const asked = { date: [year, month, day, hour, minute], level: this.tgLevel }
       this.tgInputError = await fetchChartView('taigong-view', asked).then(
         () => '',
-        ({ business, message }: ComputeError) => (business ? message : ''),
+        (error: ComputeError) => (error.business || isBug(error) ? failureText(error) : ''),
       )
       return !this.tgInputError
     },
@@ -300,7 +302,7 @@ export const casting = defineComponent({
         this.fgInputError = ''
         return params
       } catch (error) {
-        this.fgInputError = (error as Error).message || '起盘需要联网，请检查网络后重试'
+        this.fgInputError = failureText(error, '起盘需要联网，请检查网络后重试')
         return null
       }
     },
@@ -310,7 +312,7 @@ export const casting = defineComponent({
       const customJu = String(record.customJu ?? '')
       // On its way while the page is made, which asks for the same.
       const options = { silent: true, loading: false }
-      fetchQimenChart(boardRequestOf(settings, readCastTime(record), { customJu }), options).catch(() => {})
+      fetchQimenChart(boardRequestOf(settings, readCastTime(record), { customJu }), options).catch(reportBug)
       return this.openRecord(record)
     },
   },

@@ -9,6 +9,7 @@ import { castMoment, type CastMoment } from '@/mixins/cast-moment'
 import { castRecords, type CastRecord } from '@/mixins/cast-records'
 import { checkSummerTimeHit, convertSummerTimeToStandard } from '@/services/dates/date-normalize'
 import { fetchQimenChart } from '@/services/methods/qimen'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { storeResultParams } from '@/utils/charts/result-params'
 import { castTimeQuery, readCastTime } from '@/utils/dates/cast-time'
@@ -154,7 +155,7 @@ export const casting = defineComponent({
       const { id, matter, gender, panMode, customJu, qiJu, consultMode } = record
       const chart = { ...castTimeQuery(readCastTime(record)), panMode, customJu, qiJu } as QimenChartRequest
       // On its way while the page is made, which asks for the same.
-      fetchQimenChart(chart, { silent: true, loading: false }).catch(() => {})
+      fetchQimenChart(chart, { silent: true, loading: false }).catch(reportBug)
       const paramsKey = storeResultParams(qimenParamsKey, {
         ...chart,
         matter,

@@ -4,6 +4,7 @@ import { showFault } from '@/components/form/ask-for'
 import { forEachAccount } from '@/mixins/for-one-account'
 import { lateAnswers } from '@/mixins/late-answers'
 import { computeChart } from '@/services/charts/chart-compute'
+import { failureText } from '@/services/charts/failure-text'
 import { getLastInput, saveLastInput, type QizhengInput } from './last-input'
 
 /** The form and the chart that was cast from it. A chart never outlives a change of the form. */
@@ -66,7 +67,7 @@ export const casting = defineComponent({
       } catch (error) {
         if (!isWanted()) return
         this.chart = null
-        this.error = (error as Error).message || '排盘失败，请稍后重试'
+        this.error = failureText(error, '排盘失败，请稍后重试')
       }
       if (isWanted()) this.loading = false
     },

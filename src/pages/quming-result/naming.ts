@@ -13,6 +13,7 @@ import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
 import { computeChart } from '@/services/charts/chart-compute'
 import { calendarSource } from '@/services/dates/calendar'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
 import { birthClockOf, birthClockText } from '@/utils/dates/birth-clock'
@@ -134,7 +135,7 @@ export const naming = defineComponent({
         const answer = await computeChart('naming', request, { loading: false, read: readNamingPage })
         if (isWanted()) Object.assign(this, answer)
       } catch (error) {
-        console.warn('取名生成失败:', error)
+        reportBug(error)
         if (isWanted()) this.loadError = true
       }
       if (isWanted()) this.loading = false

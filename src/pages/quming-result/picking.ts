@@ -9,8 +9,9 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { computeChart } from '@/services/charts/chart-compute'
-import type { ComputeError } from '@/services/api/compute-api'
 import { privateState } from '@/mixins/private-state'
+import { failureText } from '@/services/charts/failure-text'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { naming } from './naming'
 
 export type PickPosition = XuanziPosition['key']
@@ -68,7 +69,7 @@ export const picking = defineComponent({
         this.xuanziPositions = positions
         if (maxPick) this.xuanziMax = maxPick
       } catch (error) {
-        console.warn('选字加载失败:', error)
+        reportBug(error)
         this.xuanziError = true
       }
       this.xuanziLoading = false
@@ -109,8 +110,7 @@ export const picking = defineComponent({
         if (!names.some(({ name }) => name === this.combinedExpanded)) this.combinedExpanded = ''
       } catch (error) {
         if (!isWanted()) return
-        console.warn('组名失败:', error)
-        if (!(error as ComputeError).handled) feedback.toast('组合失败，请重试')
+        feedback.toast(failureText(error, '组合失败，请重试'))
       }
       this.combining = false
     },

@@ -6,6 +6,7 @@ import { pages } from '@/host/pages'
 import { birthForm, type BirthMoment } from '@/mixins/birth-form'
 import { castRecords } from '@/mixins/cast-records'
 import { computeChart, type ChartOptions } from '@/services/charts/chart-compute'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { birthClockText, timestampOf } from '@/utils/dates/birth-clock'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
@@ -99,7 +100,7 @@ export const casting = defineComponent({
           { loading: false, ...options, read: readIndustryGroups },
         )
       } catch (error) {
-        console.warn('取名行业加载失败:', error)
+        reportBug(error)
       }
     },
     onSurname(surname: string): void {

@@ -4,6 +4,7 @@ import { defineComponent } from 'vue'
 import type { PageQuery } from '@/host/pages'
 import { decodeQuery } from '@/host/query'
 import { ownRecord } from '@/mixins/own-record'
+import { failureText } from '@/services/charts/failure-text'
 import { requestSukuyoMatch } from '@/services/methods/sukuyo'
 import { readPerson, saveSukuyoMatchRecord, sukuyoMatchHistoryKey } from '@/utils/methods/sukuyo-records'
 
@@ -53,7 +54,7 @@ export const report = defineComponent({
         this.shouldSave = false
         this.takeRecord(saveSukuyoMatchRecord(report).id)
       } catch (error) {
-        this.error = (error as Error).message || '合盘失败，请稍后重试'
+        this.error = failureText(error, '合盘失败，请稍后重试')
       }
     },
     getAiPanData(): JsonRecord | null {

@@ -6,6 +6,7 @@ import type { PageQuery } from '@/host/pages'
 import { decodeQuery } from '@/host/query'
 import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
+import { failureText } from '@/services/charts/failure-text'
 import { requestSukuyoChart, requestSukuyoMansions } from '@/services/methods/sukuyo'
 import { saveSukuyoRecord, sukuyoHistoryKey } from '@/utils/methods/sukuyo-records'
 
@@ -54,7 +55,7 @@ export const chart = defineComponent({
         this.shouldSave = false
         this.takeRecord(saveSukuyoRecord(chart).id)
       } catch (error) {
-        this.error = (error as Error).message || '排盘失败，请稍后重试'
+        this.error = failureText(error, '排盘失败，请稍后重试')
       }
     },
     async openCell({ index }: SukuyoRingCell): Promise<void> {
@@ -62,8 +63,8 @@ export const chart = defineComponent({
       try {
         const { mansions } = await requestSukuyoMansions()
         if (isWanted()) this.activeMansion = mansions[index] ?? null
-      } catch {
-        if (isWanted()) feedback.toast('加载失败，请重试')
+      } catch (error) {
+        if (isWanted()) feedback.toast(failureText(error, '加载失败，请重试'))
       }
     },
     getAiPanData(): JsonRecord | null {

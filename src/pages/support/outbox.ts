@@ -1,6 +1,7 @@
 import { readSupportMessage, type SupportMessage } from '@contracts/account/support'
 import { effectScope, reactive, watch } from 'vue'
 import { apiClient } from '@/services/api/cloud-adapter'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { newFormKey } from '@/utils/random-text'
 import { dropDraft, findDraft, keepDraft } from '@/utils/storage/form-drafts'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
@@ -75,7 +76,7 @@ export function dropLine(outbox: Outbox, { key }: UnsentLine): void {
 export async function deliverLine(outbox: Outbox, line: UnsentLine): Promise<SupportMessage> {
   line.hasFailed = false
   const delivery = lastDelivery.then(() => deliver(outbox, line))
-  lastDelivery = delivery.catch(() => {})
+  lastDelivery = delivery.catch(reportBug)
   try {
     const stored = await delivery
     dropLine(outbox, line)

@@ -65,8 +65,7 @@ export const casting = defineComponent({
       } catch (error) {
         if (!isWanted()) return
         this.submitting = false
-        const message = failureText(error, '当前日期参数无法计算')
-        if (message) feedback.toast(message)
+        feedback.toast(failureText(error, '当前日期参数无法计算'))
       }
     },
   },

@@ -2,6 +2,7 @@ import type { CalendarDayInfo, DayDate, MonthCell } from '@contracts/calendar'
 import { defineComponent, markRaw } from 'vue'
 import { calendarRequestMixin } from '@/mixins/calendar-request'
 import { requestCalendarAction } from '@/services/dates/calendar'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { addDays, addMonths, currentDateParts, isoDate, readDate, type Month } from '@/utils/dates/dates'
 
 export const firstYear = 1901
@@ -94,7 +95,7 @@ export const shownCalendar = defineComponent({
           }),
           requestDay(first, showReligious),
           requestCalendarAction('quji', first, { contentVersion: 'quji-v1' }),
-        ]).catch(() => {})
+        ]).catch(reportBug)
       }
     },
   },

@@ -87,8 +87,7 @@ export const constitution = defineComponent({
         this.compareResult = compare
         this.onInferred()
       } catch (error) {
-        const text = isWanted() && failureText(error, '体质推算失败，请检查网络')
-        if (text) feedback.toast(text)
+        if (isWanted()) feedback.toast(failureText(error, '体质推算失败，请检查网络'))
       }
       if (isWanted()) this.isInferring = false
     },

@@ -44,8 +44,7 @@ export const currentQi = defineComponent({
       } catch (error) {
         if (!isWanted()) return
         this.hasCurrentFailed = true
-        const text = failureText(error, '运气推算失败，请检查网络')
-        if (text) feedback.toast(text)
+        feedback.toast(failureText(error, '运气推算失败，请检查网络'))
       }
     },
     showCurrent({ analysis, fortuneStepName, qiStepName, enhanced, qiStepTable }: WuyunCurrent): void {

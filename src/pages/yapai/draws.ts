@@ -68,8 +68,7 @@ export const draws = defineComponent({
         const answer = await ask()
         if (isWanted()) use(answer)
       } catch (error) {
-        const message = isWanted() && failureText(error, otherwise)
-        if (message) feedback.toast(message)
+        if (isWanted()) feedback.toast(failureText(error, otherwise))
         return false
       } finally {
         if (isWanted()) this.isBusy = false

@@ -9,6 +9,7 @@ import { defineComponent } from 'vue'
 import { castRecords, type CastRecord } from '@/mixins/cast-records'
 import { lateAnswers } from '@/mixins/late-answers'
 import { privateState } from '@/mixins/private-state'
+import { failureText } from '@/services/charts/failure-text'
 import { fetchYuzhishuReading, tossYuzhishu } from '@/services/methods/yuzhishu'
 import { clockText, currentMinuteParts, isoDate } from '@/utils/dates/dates'
 import { copyJson } from '@/utils/json'
@@ -139,7 +140,7 @@ export const casting = defineComponent({
       try {
         await task(() => isNewest() && isSessionCurrent(session))
       } catch (error) {
-        if (isNewest()) this.errorMessage = (error as Error).message || otherwise
+        if (isNewest()) this.errorMessage = failureText(error, otherwise)
       }
       if (!isNewest()) return
       this.busyKind = ''

@@ -9,9 +9,8 @@ import { defineComponent } from 'vue'
 import { askFor } from '@/components/form/ask-for'
 import { feedback } from '@/host/feedback'
 import { computeChart } from '@/services/charts/chart-compute'
-import type { ComputeError } from '@/services/api/compute-api'
+import { failureText } from '@/services/charts/failure-text'
 import { addDays, addMonths, currentDateParts, readDate, type Month } from '@/utils/dates/dates'
-import { logWithSource } from '@/utils/logger'
 import { hourSent } from './birth-hour'
 import { undertaking } from './undertaking'
 
@@ -131,8 +130,7 @@ export const finding = defineComponent({
         })
         void this.loadCalendar()
       } catch (error) {
-        logWithSource('error', 'pages/zeri', '择日搜索异常', error)
-        if (!(error as ComputeError).handled) feedback.toast('搜索出错，请重试')
+        feedback.toast(failureText(error, '搜索出错，请重试'))
       } finally {
         clearTimeout(mask)
         feedback.hideLoading()
@@ -152,7 +150,7 @@ export const finding = defineComponent({
       } catch (error) {
         // Rather none than another month's.
         if (year === this.calYear && month === this.calMonth) this.calendarDays = []
-        if (!(error as ComputeError).handled) feedback.toast('日历加载失败')
+        feedback.toast(failureText(error, '日历加载失败'))
       }
     },
     onCalStep(by: number) {

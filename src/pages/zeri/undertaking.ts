@@ -2,6 +2,7 @@ import type { DayDate, MinuteDate } from '@contracts/calendar'
 import { readZeriLuckyMonths, readZeriMeta, type ZeriLuckyMonths, type ZeriMeta } from '@contracts/zeri'
 import { defineComponent } from 'vue'
 import { computeChart } from '@/services/charts/chart-compute'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { readDate } from '@/utils/dates/dates'
 import { person } from './person'
 
@@ -53,7 +54,8 @@ export const undertaking = defineComponent({
       try {
         this.zeriMeta = await computeChart('zeri', { action: 'meta' }, { read: readZeriMeta })
         if (!this.selectedEvent) this.onCategoryTap(this.activeCategoryIndex)
-      } catch {
+      } catch (error) {
+        reportBug(error)
         this.zeriMetaFailed = true
       }
     },
@@ -67,8 +69,8 @@ export const undertaking = defineComponent({
           { read: readZeriLuckyMonths, silent: true },
         )
         if (this.brideBirth === birth) this.luckyInfo = { ...months, date }
-      } catch {
-        // Says nothing, as above.
+      } catch (error) {
+        reportBug(error)
       }
     },
     onCategoryTap(index: number) {

@@ -4,6 +4,7 @@ import type { PageQuery } from '@/host/pages'
 import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
 import { privateState } from '@/mixins/private-state'
+import { failureText } from '@/services/charts/failure-text'
 import { momentText, readDate } from '@/utils/dates/dates'
 import { isFemaleValue } from '@/utils/methods/ziwei'
 import { equalZiweiFields, ziweiHistoryKey, ziweiRecordOf } from '@/utils/methods/ziwei-payloads'
@@ -100,7 +101,7 @@ export const chart = defineComponent({
         this.showChart(found)
         this.findOwnRecord()
       } catch (error) {
-        this.chartError = (error as Error).message || '请联网后重试'
+        this.chartError = failureText(error, '请联网后重试')
       }
     },
     showChart({ clientName, sex, view }: FoundChart): void {

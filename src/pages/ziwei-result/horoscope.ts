@@ -3,6 +3,7 @@ import { defineComponent } from 'vue'
 import type { ZiweiMoment } from '@/components/ziwei/moments'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
+import { failureText } from '@/services/charts/failure-text'
 import { fetchZiweiView } from '@/services/methods/ziwei'
 import { safeGet, safeRemove, safeSet } from '@/utils/storage/safe-storage'
 import { board } from './board'
@@ -62,8 +63,8 @@ export const horoscope = defineComponent({
         else safeRemove(shownMomentKey)
         // The decade of that day is open now.
         this.selectDecadal(-1)
-      } catch {
-        feedback.toast('切换失败，请联网后重试')
+      } catch (error) {
+        feedback.toast(failureText(error, '切换失败，请联网后重试'))
       }
     },
     resetHoroscopeNow(): void {

@@ -3,8 +3,8 @@ import type { ZiweiKnowledge, ZiweiSayings } from '@contracts/ziwei/readings'
 import { defineComponent } from 'vue'
 import { afterDrawing } from '@/host/frames'
 import type { ComputeError } from '@/services/api/compute-api'
+import { failureText } from '@/services/charts/failure-text'
 import { fetchPalaceSayings, fetchZiweiKnowledge } from '@/services/methods/ziwei'
-import { logWithSource } from '@/utils/logger'
 import { chart } from './chart'
 import { sayingsRequest } from './sayings-request'
 
@@ -81,7 +81,7 @@ export const readings = defineComponent({
       } catch (error) {
         // A server that has no readings won't have them a moment later.
         const isMissing = (error as ComputeError).statusCode === 404
-        if (isWanted() && !isMissing) this.knowledgeError = '解读加载失败，点击重试'
+        if (isWanted() && !isMissing) this.knowledgeError = failureText(error, '解读加载失败，点击重试')
       } finally {
         if (isWanted()) this.knowledgeLoading = false
       }
@@ -101,8 +101,7 @@ export const readings = defineComponent({
         const answer = await fetchPalaceSayings(sayingsRequest(this.chartSnapshot!))
         if (isWanted()) this.batchSayings = answer && Object.freeze(answer)
       } catch (error) {
-        logWithSource('warn', 'pages/ziwei-result', '[ziwei] 批量断语加载失败:', error)
-        if (isWanted()) this.knowledgeError ||= '部分解读加载失败，点击重试'
+        if (isWanted()) this.knowledgeError ||= failureText(error, '部分解读加载失败，点击重试')
       } finally {
         if (isWanted()) this.palaceModalLoading = false
       }

@@ -1,6 +1,7 @@
 import type { ZiweiChartView } from '@contracts/ziwei/chart'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
+import { failureText } from '@/services/charts/failure-text'
 import { fetchZiweiView } from '@/services/methods/ziwei'
 import { chart } from './chart'
 
@@ -33,8 +34,8 @@ export const stepping = defineComponent({
         this.showChart({ clientName, sex, view })
         this.leaveHour()
         feedback.toast({ title: `${this.birthDate} ${this.hourZhi}时`, durationMs: 1200 })
-      } catch {
-        feedback.toast('切换时辰失败，请联网后重试')
+      } catch (error) {
+        feedback.toast(failureText(error, '切换时辰失败，请联网后重试'))
       }
     },
   },

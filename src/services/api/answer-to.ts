@@ -1,3 +1,4 @@
+import { isBug } from '@/utils/app/crash-reporter'
 import type { ApiResult } from './cloud-adapter'
 import { ComputeError } from './compute-api'
 
@@ -17,6 +18,7 @@ export async function answerTo<Answer>(
   try {
     return read(data)
   } catch (error) {
+    if (isBug(error)) throw error
     throw new Error('内容没有读全，请重试', { cause: error })
   }
 }

@@ -1,3 +1,4 @@
+import { reportBug } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
 import { apiClient } from './cloud-adapter'
 
@@ -13,7 +14,7 @@ export async function askServer<Answer>(
   try {
     return read(result.data)
   } catch (error) {
-    logWithSource('error', `${name}:${action}`, 'unreadable answer', error)
+    if (!reportBug(error)) logWithSource('error', `${name}:${action}`, 'unreadable answer', error)
     return undefined
   }
 }

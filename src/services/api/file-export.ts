@@ -2,6 +2,7 @@ import { clipboard } from '@/host/clipboard'
 import { feedback } from '@/host/feedback'
 import { files, type Delivery } from '@/host/files'
 import { runtime } from '@/host/runtime'
+import { standIn } from '@/utils/app/crash-reporter'
 import { downloadBlob, downloadFile } from './transfers'
 import { formatDate } from '@/utils/util'
 
@@ -150,8 +151,8 @@ export async function deliverTextFile(text: string, name: string): Promise<void>
   const stored = storableName(name)
   const outcome = await files.shareFile(new Blob([text], { type: 'text/plain' }), stored)
   if (outcome === 'shared' || outcome === 'cancelled') return
-  const path = await files.write(`_downloads/${stored}`, text).catch(() => '')
-  if (path && (await files.open(path, 'text/plain').catch(() => false))) return
+  const path = await files.write(`_downloads/${stored}`, text).catch(standIn(''))
+  if (path && (await files.open(path, 'text/plain').catch(standIn(false)))) return
   await copyTextFallback(text, '已复制文本，可直接粘贴发送')
 }
 
@@ -196,7 +197,7 @@ async function downloadInApp({
   const name = storableName(fileName || `export-${Date.now()}.pdf`)
   // A temporary file is as good as any to look at.
   const path = await files.move(answer.tempFilePath, `_downloads/${name}`).catch(() => answer.tempFilePath)
-  const isOpened = await files.open(path, mime).catch(() => false)
+  const isOpened = await files.open(path, mime).catch(standIn(false))
   return { ok: true, delivered: isOpened ? 'opened' : 'saved-no-viewer', path }
 }
 

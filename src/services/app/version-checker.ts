@@ -7,6 +7,7 @@ import { http } from '@/host/http'
 import { runtime } from '@/host/runtime'
 import { createLogger } from '@/utils/logger'
 import { isWebPage, restBaseUrl } from '@/services/api/api-base'
+import { failureText } from '@/services/charts/failure-text'
 
 /**
  * Asks the server for a newer version and installs it when the user says so. A browser only has to load the app anew.
@@ -80,9 +81,9 @@ export async function checkAppVersion(options: CheckOptions = {}): Promise<Updat
     else (options.onOptionalUpdate ?? showOptionalUpdateDialog)(info)
     return { needUpdate: true, isForced: offer.forceUpdate, ...info }
   } catch (error) {
-    const { message } = error as Error
-    log.warn('VersionChecker: 检查失败 -', message)
-    if (!silent) feedback.toast('检查更新失败，请稍后重试')
+    log.warn('VersionChecker: 检查失败 -', error)
+    const message = failureText(error, '检查更新失败，请稍后重试')
+    if (!silent) feedback.toast(message)
     return { needUpdate: false, error: message }
   }
 }

@@ -9,6 +9,7 @@ import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { computeBaseUrl } from '@/services/api/api-base'
 import { ComputeError, computeApi } from '@/services/api/compute-api'
 import { getToken } from '@/services/api/tokens'
+import { isBug, reportBug } from '@/utils/app/crash-reporter'
 
 export { canonicalJson } from '@/utils/json'
 
@@ -138,7 +139,7 @@ export async function computeChart(
     } catch (reason) {
       assertCurrent()
       const error = reason as ComputeError
-      if (options.silent) throw error
+      if (options.silent || isBug(error)) throw error
       if (!(await confirmComputeRetry(error))) {
         error.handled = true
         throw error
@@ -177,8 +178,8 @@ function readChart(
   try {
     return read(JSON.parse(text))
   } catch (error) {
-    const detail = error instanceof Error ? error.message : undefined
-    throw new ComputeError(unreadable, { business: true, detail })
+    if (isBug(error)) throw error
+    throw new ComputeError(unreadable, { business: true, detail: String(error) })
   }
 }
 
@@ -265,6 +266,7 @@ export async function askWithRetry<Answer>(ask: () => Promise<Answer>): Promise<
       return await ask()
     } catch (reason) {
       assertCurrent()
+      if (isBug(reason)) throw reason
       const error = reason as ComputeError
       if (!(await confirmComputeRetry(error))) {
         error.handled = true
@@ -317,5 +319,5 @@ let warmedUpAt = -Infinity
 export function warmUpComputeApi(): void {
   if (Date.now() - warmedUpAt < warmUpGapMs) return
   warmedUpAt = Date.now()
-  http.request({ url: `${computeBaseUrl()}/compute/types`, timeoutMs: warmUpTimeoutMs }).catch(() => {})
+  http.request({ url: `${computeBaseUrl()}/compute/types`, timeoutMs: warmUpTimeoutMs }).catch(reportBug)
 }

@@ -7,6 +7,7 @@ import { captureSession, safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { computeBaseUrl } from '@/services/api/api-base'
 import { computeChart, type ChartReader } from './chart-compute'
 import { ComputeError } from '@/services/api/compute-api'
+import { isBug } from '@/utils/app/crash-reporter'
 
 /**
  * Whole result views that the server builds. They are always asked for anew; when the server can't be reached, today's
@@ -73,7 +74,8 @@ export async function fetchViewWithFallback<View>(request: ViewRequest<View>): P
     }
     return view
   } catch (error) {
-    const standIn = (error as ComputeError).business ? undefined : findStandIn(request, signature)
+    const standIn =
+      (error as ComputeError).business || isBug(error) ? undefined : findStandIn(request, signature)
     if (standIn === undefined) throw error
     return standIn
   } finally {
@@ -85,7 +87,8 @@ function readView<View>(answer: unknown, read: ChartReader<View>, message: strin
   try {
     return read(asRecord(answer))
   } catch (error) {
-    throw new ComputeError(message, { business: true, detail: (error as Error).message })
+    if (isBug(error)) throw error
+    throw new ComputeError(message, { business: true, detail: String(error) })
   }
 }
 

@@ -2,6 +2,7 @@ import { readPostDetail, type PostDetail } from '@contracts/community/post'
 import { answerTo } from '@/services/api/answer-to'
 import { apiClient } from '@/services/api/cloud-adapter'
 import type { ComputeError } from '@/services/api/compute-api'
+import { failureText } from '@/services/charts/failure-text'
 
 /** `isGone`: the server has no such post for this reader, and asking again won't help. */
 export type FoundPost = { detail: PostDetail } | { problem: string; isGone: boolean }
@@ -14,7 +15,6 @@ export async function fetchPost(postId: string): Promise<FoundPost> {
   try {
     return { detail: await answerTo(() => ask(postId), readPostDetail) }
   } catch (error) {
-    const { message, statusCode } = error as ComputeError
-    return { problem: message, isGone: statusCode === 404 }
+    return { problem: failureText(error), isGone: (error as ComputeError).statusCode === 404 }
   }
 }

@@ -22,6 +22,7 @@ import type { CalendarYear } from '@/utils/dates/lunar-wheels'
 import { captureSession, isSessionCurrent, safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { computeBaseUrl } from '@/services/api/api-base'
 import { ComputeError, computeApi } from '@/services/api/compute-api'
+import { isBug } from '@/utils/app/crash-reporter'
 
 /**
  * Lunar dates, pillars, solar terms and the almanac, all of which the server computes. Answers are the same for
@@ -96,7 +97,8 @@ function readOrRefuse<T>(read: () => T): T {
   try {
     return read()
   } catch (error) {
-    throw new ComputeError('日期资料响应不完整，请重试', { detail: (error as Error).message })
+    if (isBug(error)) throw error
+    throw new ComputeError('日期资料响应不完整，请重试', { detail: String(error) })
   }
 }
 

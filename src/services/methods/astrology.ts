@@ -3,6 +3,7 @@ import { isRecord } from '@contracts/read'
 import { http, HttpFailure, type HttpAnswer } from '@/host/http'
 import { computeBaseUrl } from '@/services/api/api-base'
 import { attachCsrfHeader, isCsrfFailure, waitForCsrfCookie } from '@/services/api/csrf'
+import { isBug } from '@/utils/app/crash-reporter'
 
 const timeoutMs = 20_000
 
@@ -34,7 +35,8 @@ export async function requestAstrology<Endpoint extends keyof AstrologyEndpoints
     throw new AstrologyError((typeof said.msg === 'string' && said.msg) || unavailable)
   try {
     return astrologyReaders[endpoint](said.data)
-  } catch {
+  } catch (error) {
+    if (isBug(error)) throw error
     throw new AstrologyError(unavailable)
   }
 }

@@ -8,6 +8,7 @@ import { readBaziReport, type BaziReportRequest } from '@contracts/bazi/lunduan'
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { ComputeError } from '@/services/api/compute-api'
 import { computeChart } from '@/services/charts/chart-compute'
+import { isBug } from '@/utils/app/crash-reporter'
 import { birthClockOf, clockAt } from '@/utils/dates/birth-clock'
 import { deviceTimeZone } from '@/utils/dates/device-clock'
 import { canonicalJson, copyJson } from '@/utils/json'
@@ -119,6 +120,7 @@ function readAnswer<Request extends BaziChartRequest>(request: Request, answer: 
   try {
     return readBaziAnswer(request, answer) as BaziResultFor<Request>
   } catch (error) {
+    if (isBug(error)) throw error
     throw new ComputeError('八字结果不完整，请重试', { business: true, detail: String(error) })
   }
 }
@@ -149,7 +151,7 @@ export async function fetchBaziChart<Request extends BaziChartRequest>(
     if (isLatest()) keepSnapshot(ticket, sent, value)
     return { ...value, offlineSnapshot: false }
   } catch (error) {
-    if ((error as ComputeError).business) throw error
+    if ((error as ComputeError).business || isBug(error)) throw error
     const kept = freshSnapshot(ticket.key)
     if (!kept) throw error
     return {
@@ -202,7 +204,8 @@ export async function requestBaziReport(payload: BaziReportRequest): Promise<{ r
   )
   try {
     return readBaziReport(answer)
-  } catch {
+  } catch (error) {
+    if (isBug(error)) throw error
     throw new ComputeError('报告加载失败，请重试', { business: true })
   }
 }

@@ -1,6 +1,7 @@
 import { readDadingshu, type DadingshuChart, type DadingshuRequest } from '@contracts/dadingshu'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { ComputeError } from '@/services/api/compute-api'
+import { isBug } from '@/utils/app/crash-reporter'
 
 export const dadingshuHistoryKey = 'dadingshu_history'
 /** The last cast, for a page that is opened without one. */
@@ -14,7 +15,8 @@ export async function fetchDadingshu(request: DadingshuRequest): Promise<Dadings
   if (code >= 400 && code < 500) throw new ComputeError(msg || failure, { business: true, statusCode: code })
   try {
     if (code === 0) return readDadingshu(result.data)
-  } catch {
+  } catch (error) {
+    if (isBug(error)) throw error
     // Half a chart is as good as none.
   }
   throw new Error(failure)

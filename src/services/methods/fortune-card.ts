@@ -21,6 +21,7 @@ import {
 import { computeBaseUrl } from '@/services/api/api-base'
 import { bearer } from '@/services/api/rest-client'
 import { getToken } from '@/services/api/tokens'
+import { isBug } from '@/utils/app/crash-reporter'
 
 /**
  * Asks for the day's card. All who ask for the same birth in the same hour share one call, and its answer stands in when
@@ -101,7 +102,7 @@ async function requestCard(
     return { ...answer, offline: false }
   } catch (error) {
     assertCurrent()
-    const kept = error instanceof FortuneError && error.isFinal ? null : keptAnswer(key)
+    const kept = (error instanceof FortuneError && error.isFinal) || isBug(error) ? null : keptAnswer(key)
     if (!kept) throw error
     return { ...kept, offline: true }
   }
@@ -142,7 +143,8 @@ async function postFortuneCard(body: FortuneCardRequest): Promise<unknown> {
 function readCard(data: unknown): FortuneCardAnswer {
   try {
     return readFortuneCard(data)
-  } catch {
+  } catch (error) {
+    if (isBug(error)) throw error
     throw new FortuneError('运势资料不完整，请稍后重试', false)
   }
 }

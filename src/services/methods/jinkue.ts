@@ -22,6 +22,7 @@ import {
 import { apiClient } from '@/services/api/cloud-adapter'
 import type { ApiResult } from '@/services/api/rest-client'
 import { computeChart } from '@/services/charts/chart-compute'
+import { isBug } from '@/utils/app/crash-reporter'
 
 /** What the 金口诀 page asks. Each call rejects with an error whose message can be shown. */
 
@@ -44,8 +45,9 @@ function readOrFail<Answer>({ result }: ApiResult, read: (data: unknown) => Answ
   if (result.code !== 0) throw new Error(result.msg || failure)
   try {
     return read(result.data)
-  } catch {
-    throw new Error(failure)
+  } catch (error) {
+    if (isBug(error)) throw error
+    throw new Error(failure, { cause: error })
   }
 }
 

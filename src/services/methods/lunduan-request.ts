@@ -12,6 +12,7 @@ import { computeBaseUrl } from '@/services/api/api-base'
 import { ComputeError, computeApi } from '@/services/api/compute-api'
 import { bearer } from '@/services/api/rest-client'
 import { getToken } from '@/services/api/tokens'
+import { isBug } from '@/utils/app/crash-reporter'
 import { canonicalJson, copyJson } from '@/utils/json'
 import { pause } from '@/utils/pause'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
@@ -122,7 +123,8 @@ function resultOf({ status, body }: HttpAnswer): LunduanResult {
   }
   try {
     return readLunduanResult(answer.data)
-  } catch {
+  } catch (error) {
+    if (isBug(error)) throw error
     throw new ComputeError('命理论断数据不完整，请重试', { business: true })
   }
 }
@@ -132,7 +134,8 @@ export async function requestLunduanV3(input: LunduanInput): Promise<LunduanV3Re
   const answer = await computeApi.baziLunduanV3(input)
   try {
     return readLunduanV3(answer)
-  } catch {
+  } catch (error) {
+    if (isBug(error)) throw error
     throw new ComputeError('论断结果为空', { business: true })
   }
 }

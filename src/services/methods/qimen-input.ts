@@ -9,6 +9,7 @@ import {
 import { isRecord } from '@contracts/read'
 import { computeBaseUrl } from '@/services/api/api-base'
 import { ComputeError, computeApi } from '@/services/api/compute-api'
+import { isBug } from '@/utils/app/crash-reporter'
 import { copyJson } from '@/utils/json'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 
@@ -38,7 +39,8 @@ export function validateQimenInputReply<Request extends QimenInputRequest>(
       request.action === 'meta' ? readQimenInputMeta(answer) : readQimenInputProjection(answer, request)
     return read as QimenInputAnswer<Request>
   } catch (error) {
-    throw new ComputeError('奇门输入资料不完整，请重试', { detail: (error as Error).message })
+    if (isBug(error)) throw error
+    throw new ComputeError('奇门输入资料不完整，请重试', { detail: String(error) })
   }
 }
 

@@ -1,5 +1,6 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { apiClient } from '@/services/api/cloud-adapter'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
 
 /** The reading of a birth by 生肖神数. */
@@ -42,8 +43,7 @@ export async function computeChartShenshu(birth: ShenshuBirth): Promise<ShenshuR
     })
     return { ...gua, duanyu: Array.isArray(verdicts?.duanyu) ? verdicts.duanyu : [] }
   } catch (error) {
-    const message = error instanceof Error ? error.message : String(error)
-    logWithSource('warn', 'utils/shenshu-calc', '[shenshu-calc] API调用失败:', message)
+    if (!reportBug(error)) logWithSource('warn', 'utils/shenshu-calc', '[shenshu-calc] API调用失败:', error)
     return null
   }
 }

@@ -10,6 +10,7 @@ import { oneTabAtATime } from '@/host/among-tabs'
 import { events } from '@/host/events'
 import { network } from '@/host/network'
 import { ownChanges } from '@/host/own-changes'
+import { failureText } from '@/services/charts/failure-text'
 import {
   conflictText,
   currentNotesAccount,
@@ -22,6 +23,7 @@ import {
 } from '@/utils/notes/notes-store'
 import { registerSessionHooks } from '@/utils/account/session-hooks'
 import { learnJoinedAccounts } from '@/services/records/joined-accounts'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { captureSession } from '@/utils/storage/safe-storage'
 import { followImportedNotes, takeOverJoinedNotes } from './joined-notes'
 import { callNotesApi, captureNotesSession, endNotesSession, NotesRefusal } from './notes-api'
@@ -87,7 +89,7 @@ async function synchronise(): Promise<InspirationNotesState> {
   } catch (error) {
     if (isCurrent()) {
       const state = loadNotesState(account)
-      saveNotesState({ ...state, error: (error as Error).message }, account, false)
+      saveNotesState({ ...state, error: failureText(error) }, account, false)
       if (isInstalled && state.pending.length) scheduleNotesSync(retryDelayMs)
     }
     throw error
@@ -190,7 +192,7 @@ export function resetNotesSync(): void {
   showStatus('')
 }
 
-const syncQuietly = () => void syncNotes().catch(() => {})
+const syncQuietly = () => void syncNotes().catch(reportBug)
 
 function scheduleNotesSync(delayMs: number): void {
   clearTimeout(debounce)

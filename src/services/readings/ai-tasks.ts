@@ -1,6 +1,7 @@
 import { isRecord } from '@contracts/read'
 import { readLatestAiRecord, type AiRecordSummary, type LatestAiRecord } from '@contracts/ai-record'
 import { apiClient } from '@/services/api/cloud-adapter'
+import { standIn } from '@/utils/app/crash-reporter'
 import { pause } from '@/utils/pause'
 import {
   captureSession,
@@ -125,7 +126,7 @@ export async function pollLatestAiRecord(
   let failures = 0
   while (Date.now() < startedAt + longestReadingMs) {
     if (shouldStop() || !isSessionCurrent(session)) return null
-    const latest = await fetchLatestAiRecord(panType, startedAt).catch(() => null)
+    const latest = await fetchLatestAiRecord(panType, startedAt).catch(standIn(null))
     if (!isSessionCurrent(session)) return null
     if (latest && !latest.running) return latest.record
     failures = latest ? 0 : failures + 1

@@ -10,6 +10,7 @@ import {
 import { asRecord, integer } from '@contracts/read'
 import { apiClient } from '@/services/api/cloud-adapter'
 import type { HttpMethod } from '@/services/api/rest-client'
+import { isBug } from '@/utils/app/crash-reporter'
 
 /** Questions with the charts of their minute (解忧), as the server keeps them. */
 
@@ -38,7 +39,8 @@ async function call<Answer>(
   if (!result.success) throw new JieyouRefusal(result.msg, result.code)
   try {
     return read(result.data)
-  } catch {
+  } catch (error) {
+    if (isBug(error)) throw error
     throw new JieyouRefusal('收到的内容不完整，请稍后重试', -1)
   }
 }

@@ -2,6 +2,7 @@ import { readHistoryPage, type HistoryPage } from '@contracts/records/history-sy
 import type { JsonRecord } from '@contracts/read'
 import { isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import { apiClient } from '@/services/api/cloud-adapter'
+import { reportBug } from '@/utils/app/crash-reporter'
 
 /** Fetches what has changed among the account's records. */
 
@@ -94,7 +95,8 @@ async function fetchPage(
   if (!result.success) throw new FetchFailure('api_failed')
   try {
     return readHistoryPage(result.data)
-  } catch {
+  } catch (error) {
+    reportBug(error)
     throw new FetchFailure('api_failed')
   }
 }

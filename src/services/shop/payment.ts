@@ -6,6 +6,7 @@ import { payment as platform } from '@/host/payment'
 import { runtime } from '@/host/runtime'
 import { restBaseUrl } from '@/services/api/api-base'
 import { apiClient, type ApiResult, type HttpMethod } from '@/services/api/cloud-adapter'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
 import { amountText } from '@/utils/shop/money'
 import { pause } from '@/utils/pause'
@@ -119,7 +120,7 @@ async function guarded<T>(what: string, msg: string, run: () => Promise<T>): Pro
   } catch (error) {
     feedback.hideLoading()
     if (isFailure(error)) throw error
-    logWithSource('error', 'utils/payment', `${what} error:`, error)
+    if (!reportBug(error)) logWithSource('error', 'utils/payment', `${what} error:`, error)
     throw failure(-1, msg, { error })
   }
 }

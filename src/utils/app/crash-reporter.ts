@@ -46,6 +46,43 @@ export function reportCrash(error: unknown, extra: Partial<CrashRecord> = {}): v
   }
 }
 
+/** What a failed import() says in each engine, and a failed fetch(): both throw a TypeError. */
+const connectionWords =
+  /dynamically imported module|^Importing a module script failed|^Failed to fetch|^Load failed|^NetworkError/
+
+/** Thrown by the engine: the app did what can't be done. Nobody's network or input is to blame. */
+export const isBug = (error: unknown): boolean =>
+  (error instanceof TypeError || error instanceof ReferenceError || error instanceof RangeError) &&
+  !connectionWords.test(error.message)
+
+const reported = new WeakSet<object>()
+let lastBugAt = -Infinity
+
+/**
+ * For whoever catches what may fail for good reasons, such as a missing network: a bug among it is reported, once
+ * however often it is thrown on. Answers whether it was one.
+ */
+export function reportBug(error: unknown): boolean {
+  if (!isBug(error)) return false
+  lastBugAt = Date.now()
+  if (!reported.has(error as Error)) reportCrash(error, { category: 'caught' })
+  reported.add(error as Error)
+  return true
+}
+
+/** `.catch(standIn(null))`: for answers that a page can do without. */
+export const standIn =
+  <Value>(value: Value) =>
+  (error: unknown): Value => {
+    reportBug(error)
+    return value
+  }
+
+export const bugText = '程序出错了，请重新打开应用再试'
+
+/** For the picture of a failure, which appears right after it and may know no more than that there was one. */
+export const wasBugJustNow = (): boolean => Date.now() - lastBugAt < 500
+
 export function buildCrashRecord(error: unknown, extra: Partial<CrashRecord> = {}): CrashRecord {
   return {
     timestamp: Date.now(),

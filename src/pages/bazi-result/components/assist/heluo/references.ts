@@ -3,6 +3,7 @@ import { readHexagramReferences, type HexagramReference } from '@contracts/hexag
 import { defineComponent } from 'vue'
 import { lateAnswers } from '@/mixins/late-answers'
 import { computeChart } from '@/services/charts/chart-compute'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { assistTabProps } from '../props'
 
 /** Every hexagram of a reading, each once and in one order, so that equal readings ask the same question. */
@@ -61,7 +62,8 @@ export const references = defineComponent({
           { silent: true, loading: false, noCache, read: readHexagramReferences(names) },
         )
         if (isWanted()) this.hexReferences = found
-      } catch {
+      } catch (error) {
+        reportBug(error)
         if (isWanted()) this.hexReferenceError = true
       }
       if (isWanted()) this.hexReferenceLoading = false
