@@ -1,5 +1,6 @@
 import { isRecord } from '@contracts/read'
 import { http, type HttpAnswer } from '@/host/http'
+import { bugText, reportBug } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
 import { randomText } from '@/utils/random-text'
 import {
@@ -126,6 +127,7 @@ export async function callServerAPI(
     return resultOf(answer)
   } catch (error) {
     if (error instanceof AccountSwitched) return answerOf(409, error.message)
+    if (reportBug(error)) return answerOf(-1, bugText)
     logWithSource('error', 'services/cloud-adapter', '[API]', path, '请求失败:', error)
     return answerOf(-1, '网络请求失败')
   }

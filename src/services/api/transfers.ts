@@ -1,5 +1,6 @@
 import { isRecord } from '@contracts/read'
 import { http } from '@/host/http'
+import { bugText, reportBug } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { restBaseUrl, withUploadAddresses } from './api-base'
@@ -43,6 +44,7 @@ export async function request({
       return { success: false, error: answered.error || `HTTP ${status}` }
     })
     .catch((error: unknown) => {
+      if (reportBug(error)) return { success: false, error: bugText }
       logWithSource('error', ownModule, '[request]', url, '失败:', error)
       return { success: false, error: '网络请求失败' }
     })
@@ -69,7 +71,7 @@ export async function uploadImage(filePath: string): Promise<string> {
     if (!isRecord(body) || !body.success || !isRecord(body.data)) return ''
     return withUploadAddresses(String(body.data.url || ''))
   } catch (error) {
-    logWithSource('warn', ownModule, '[uploadImage] 上传失败:', error)
+    if (!reportBug(error)) logWithSource('warn', ownModule, '[uploadImage] 上传失败:', error)
     return ''
   }
 }
@@ -104,6 +106,7 @@ export async function uploadMedia(
     return url ? { url: withUploadAddresses(url) } : { msg: String(body.msg || '上传失败，请重试') }
   } catch (error) {
     if (error instanceof AccountSwitched) return { msg: error.message }
+    if (reportBug(error)) return { msg: bugText }
     logWithSource('warn', ownModule, '[uploadMedia] 上传失败:', error)
     return { msg: '上传中断，请检查网络后重试' }
   }
@@ -157,6 +160,7 @@ async function download<Got extends object>(
   } catch (error) {
     if (error instanceof AccountSwitched || !isCurrent())
       return { ok: false, statusCode: 409, msg: '账号已切换' }
+    if (reportBug(error)) return { ok: false, statusCode: 0, msg: bugText }
     logWithSource('error', ownModule, `[${operation}]`, path, '失败:', error)
     return { ok: false, statusCode: 0, msg: '网络请求失败' }
   }
