@@ -45,6 +45,8 @@ const inPalace = maybe(members({ zhi: words, palaceName: words }))
 const inPalaces = maybe(members({ zhi: words, palaceNames: words }))
 
 const details = members({
+  /** What the 游年 star of each palace means. */
+  youNianTexts: many(members({ star: words, text: words })),
   huangquanResult: maybe(members({ hasHuangquan: yes, hqZhi: words })),
   huangquanText: words,
   taoHuaShan: inPalace,

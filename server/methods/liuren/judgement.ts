@@ -70,8 +70,9 @@ export function analyse(
     leiShenHint: answer ? signs[0]!.text : '',
     shenShaHints: explainSpirits(spirits),
     biFaHints: strongestFirst(patterns).map(({ line, title, brief }) => ({
-      title,
-      duanyu: brief,
+      // Some of the old lines would frighten whoever reads them first.
+      title: brief,
+      duanyu: `《毕法赋》“${title}”`,
       isAsked: lines.includes(line),
     })),
   }

@@ -98,7 +98,9 @@ export function readLesson(
     jieYue: positions(lesson),
     duanYue: names.map(({ name, text }) => `${name}：${text}`).join('\n'),
     classics: ordered
-      .map((pattern) => `${pattern.title}：${weaker.includes(pattern) ? '另有一层，' : ''}${pattern.text}`)
+      .map(
+        (pattern) => `${weaker.includes(pattern) ? '另有一层，' : ''}${pattern.text}（“${pattern.title}”）`,
+      )
       .join('\n'),
   }
 }

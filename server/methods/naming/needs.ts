@@ -19,6 +19,9 @@ export function judgeBirth(basic: Partial<NamingBasic>, isMale: boolean): Judged
   return judge({ pillars, isMale })
 }
 
+/** 旺相休囚死 in words that parents can read beside the name of their child. */
+const seasons: Record<string, string> = { 旺: '当令', 相: '得助', 休: '气退', 囚: '气受制', 死: '气弱' }
+
 /** Strength and favourable elements, as the judgement of the chart has them. */
 export function needsOf({ pillars, strength, special, useful }: Judged): XiyongResult {
   const dayStem = pillars.day[0]!
@@ -27,7 +30,7 @@ export function needsOf({ pillars, strength, special, useful }: Judged): XiyongR
     dayGan: dayStem,
     dayWuxing: stemElement(dayStem),
     shenQiangRuo: special?.name ?? strength.level,
-    yueLing: seasonalState(stemElement(dayStem), pillars.month[1]!),
+    yueLing: seasons[seasonalState(stemElement(dayStem), pillars.month[1]!)]!,
     tongDangPct: strength.pct,
     yiDangPct: 100 - strength.pct,
     shiShenList: (Object.keys(pillarNames) as (keyof FourPillars)[]).map((position) => ({

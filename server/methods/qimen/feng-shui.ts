@@ -36,6 +36,24 @@ function nameStar(sign: string): QimenYouNianStar {
     : { star: (starNames.凶 as Record<string, string>)[sign]!, luck: '凶' }
 }
 
+/** What each is good for, or why it has such a name. */
+const starSenses: Record<string, string> = {
+  伏位: '平稳，宜静坐歇息',
+  生气: '最有生机，宜开门、作书房',
+  天医: '养身，宜作卧室、厨房',
+  延年: '和睦长久，宜作卧室',
+  五鬼: '旧名，指口角多，宜放杂物',
+  六煞: '旧名，指人情牵扯多，宜放杂物',
+  祸害: '旧名，指小麻烦多，宜放杂物',
+  绝命: '旧名，指起落大，与寿命无关，宜放杂物',
+}
+
+const explainStars = (stars: Record<number, QimenYouNianStar>) =>
+  Object.entries(stars).map(([palace, { star }]) => ({
+    star,
+    text: `${palaceOf(Number(palace)).trigram}宫 · ${starSenses[star]}`,
+  }))
+
 export function wanderingStars(seatPalace: number): Record<number, QimenYouNianStar> {
   const others = [...starsAfter[palaceOf(seatPalace).trigram]!]
   return {
@@ -155,6 +173,7 @@ export function readFengshuiOf({
       ),
     },
     details: {
+      youNianTexts: explainStars(wanderingStars(seat.palace)),
       huangquanResult: { hasHuangquan, hqZhi: spring },
       huangquanText: `${viewPillar}年正逢，${palaceWith(spring)}宫`,
       taoHuaShan: { zhi: seatBlossom, palaceName: palaceWith(seatBlossom) },

@@ -18,13 +18,17 @@ interface Factor {
 }
 
 function factorsOf(year: WuyunYear): Factor[] {
-  const { element, isStrong, prevailing, celestial, terrestrial } = year
+  const { element, isStrong, isEven, prevailing, celestial, terrestrial } = year
   return [
     {
       element: prevailing,
       points: 3,
       source: '岁运',
-      reason: isStrong ? `${element}运太过，${element}气偏多` : `${element}运不及，${prevailing}气来补`,
+      reason: isEven
+        ? `${element}运平气，不多不少`
+        : isStrong
+          ? `${element}运太过，${element}气偏多`
+          : `${element}运不及，${prevailing}气来补`,
     },
     { element: celestial.element, points: 2, source: '司天', reason: `${qiText(celestial)}主上半年` },
     { element: terrestrial.element, points: 1, source: '在泉', reason: `${qiText(terrestrial)}主下半年` },
@@ -74,23 +78,30 @@ export function compareWith(birth: SolarDate, today: SolarDate): WuyunComparison
   const year = yearAt(today)
   const { guest } = qiStepsOf(year)[qiStepAt(today)]!
   const weather = [
-    { source: '今年岁运', element: year.prevailing },
+    ...(year.isEven ? [] : [{ source: '今年岁运', element: year.prevailing }]),
     { source: '当下客气', element: guest.element },
   ]
-  const meet = (relation: string, tell: (source: string, element: string, typeName: string) => string) =>
-    own.flatMap(([element]) =>
+  const meet = (relation: string, tell: (source: string, element: string, type: string) => string) =>
+    own.flatMap(([element], at) =>
       weather
         .filter((each) => elementRelation(each.element, element) === relation)
-        .map((each) => tell(each.source, each.element, types[element]!.name)),
+        .map((each) =>
+          // The second type is but a part of him.
+          tell(
+            each.source,
+            each.element,
+            at ? `兼有的${types[element]!.name}` : `${types[element]!.name}的人`,
+          ),
+        ),
     )
   // What is too much for one side of somebody isn't praised for what it does to the other.
   const isTooMuch = (each: string) => own.some(([element]) => element === each)
-  const warnings = meet('same', (source, element, type) => `${source}也偏${element}，${type}的人更要节制`)
+  const warnings = meet('same', (source, element, type) => `${source}也偏${element}，${type}更要节制`)
   return {
     ...levels[Math.min(warnings.length, 2)]!,
     warnings,
     benefits: meet('rules', (source, element, type) =>
-      isTooMuch(element) ? '' : `${source}偏${element}，${type}的人正好松快些`,
+      isTooMuch(element) ? '' : `${source}偏${element}，${type}正好松快些`,
     ).filter(Boolean),
     suggestions: [types[own[0]![0]]!.care, `这两个月${stepCare[guest.element]!.focus}。`],
   }

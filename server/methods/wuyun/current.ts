@@ -1,7 +1,7 @@
 import type { WuyunCurrent } from '../../../contracts/wuyun.ts'
 import type { SolarDate } from '../../calendar/moment.ts'
 import { meetingOf, movementAt, qiStepAt, qiStepsOf } from './steps.ts'
-import { stepCare, yearWeather } from './texts.ts'
+import { evenWeather, stepCare, yearWeather } from './texts.ts'
 import { movementText, qiText, yearAt } from './year.ts'
 
 /** The qi of a day: its year, its steps, and what they ask of people. */
@@ -12,7 +12,6 @@ export function currentQi(date: SolarDate): WuyunCurrent {
   const now = qiStepAt(date)
   const step = steps[now]!
   const meeting = meetingOf(step)
-  const { influence, ...weather } = yearWeather[year.prevailing]!
   const { focus, tea, food } = stepCare[step.guest.element]!
   return {
     analysis: {
@@ -33,10 +32,7 @@ export function currentQi(date: SolarDate): WuyunCurrent {
     qiStepName: step.name,
     enhanced: {
       yunZheng: year.character,
-      fortuneDetail: {
-        ...weather,
-        influence: year.isEven ? `${influence}；今年得平气，会轻一些` : influence,
-      },
+      fortuneDetail: year.isEven ? evenWeather : yearWeather[year.prevailing]!,
       qiStepHealth: { focus, tea, food },
       overlayJudgment: {
         text: `客气${qiText(step.guest)}，主气${qiText(step.host)}：${meeting.reason}`,

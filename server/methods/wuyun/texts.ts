@@ -34,7 +34,7 @@ export const yearWeather: Record<string, Weather> = {
     climate: '雨水少，干燥',
     influence: '肝容易受累',
     caution: ['两胁发胀', '眼睛干涩'],
-    diet: ['多用菠菜、胡萝卜、枸杞', '少喝酒'],
+    diet: ['多用菠菜、胡萝卜、枸杞', '少吃辛燥'],
   },
   水: {
     climate: '比常年冷',
@@ -42,6 +42,14 @@ export const yearWeather: Record<string, Weather> = {
     caution: ['心烦', '睡不安稳'],
     diet: ['多用红枣、桂圆、羊肉', '少吃冰的'],
   },
+}
+
+/** Of a year in which no element is too strong or too weak. */
+export const evenWeather: Weather = {
+  climate: '冷热雨水都近常年',
+  influence: '没有哪一处特别受累',
+  caution: ['换季时的冷热'],
+  diet: ['吃当季的就好'],
 }
 
 interface StepCare {
@@ -108,7 +116,7 @@ export const types: Record<string, Type> = {
     name: '火型',
     color: '#b5473c',
     desc: '热情，动作快，怕热；睡眠和心气要多照顾。',
-    care: '睡前半小时放下手机，午间歇一会儿。',
+    care: '睡前安静半小时，午间歇一会儿。',
   },
   土: {
     id: 'earth',

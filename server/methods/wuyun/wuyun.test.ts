@@ -58,8 +58,21 @@ test('in a 辰 year the host rules its guest in the second step alone, metal und
   ])
 })
 
-test('a birth of a weak metal year is counted as fire, which rules it', () => {
-  // 乙丑: 太阴湿土 above, 太阳寒水 below.
-  const { primary, secondary } = innateOf({ year: 1985, month: 6, day: 1 })
-  expect([primary.name, primary.score, secondary?.name]).toEqual(['火型', 0.5, '土型'])
+test('a birth of a weak wood year is counted as metal, which rules it', () => {
+  // 丁丑: 太阴湿土 above, 太阳寒水 below.
+  const { primary, secondary } = innateOf({ year: 1997, month: 6, day: 1 })
+  expect([primary.name, primary.score, secondary?.name]).toEqual(['金型', 0.5, '土型'])
+})
+
+test('a birth of an even year isn’t told that its movement is too strong or too weak', () => {
+  // By the book: 戊辰 is strong fire under cold water, 丁亥 weak wood under wind.
+  for (const [year, movement] of [
+    [1988, '火运平气'],
+    [2007, '木运平气'],
+  ] as const) {
+    const { fortune, factors } = innateOf({ year, month: 6, day: 1 })
+    expect(fortune.text).toBe(movement)
+    expect(factors[0]!.typeName[0]).toBe(movement[0])
+    expect(JSON.stringify(factors)).not.toMatch(/太过|不及|偏多/)
+  }
 })

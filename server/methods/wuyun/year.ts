@@ -36,7 +36,10 @@ export interface WuyunYear {
   isStrong: boolean
   /** Neither of them comes through: 平气. */
   isEven: boolean
-  /** Whose weather the year has: a weak movement leaves the field to the one that rules it. */
+  /**
+   * Whose weather the year has: a weak movement leaves the field to the one that rules it. In an even year it is the
+   * movement's own, and no more than in others.
+   */
   prevailing: string
   /** Place of 司天 in `sixQi`; 在泉 stands opposite. */
   celestialAt: number
@@ -79,7 +82,7 @@ export function yearOf(pillar: string): WuyunYear {
     element,
     isStrong,
     isEven,
-    prevailing: isStrong ? element : elementRuling(element),
+    prevailing: isStrong || isEven ? element : elementRuling(element),
     celestialAt,
     celestial,
     terrestrial,
@@ -94,9 +97,9 @@ export function yearOf(pillar: string): WuyunYear {
   }
 }
 
-/** "土运太过" */
-export const movementText = ({ element, isStrong }: WuyunYear): string =>
-  `${element}运${isStrong ? '太过' : '不及'}`
+/** "土运太过", "火运平气" */
+export const movementText = ({ element, isStrong, isEven }: WuyunYear): string =>
+  `${element}运${isEven ? '平气' : isStrong ? '太过' : '不及'}`
 
 /** The day on which a term begins, which belongs to it as a whole. */
 export const termDay = (year: number, name: string): number =>

@@ -1,18 +1,13 @@
 import type { BaziAssistReadings, JiuxingResult, SolutionMethod } from '../../../../contracts/bazi/assist.ts'
-import { nayin, nayinElement, stems } from '../../../calendar/ganzhi.ts'
+import { nayin, nayinElement } from '../../../calendar/ganzhi.ts'
 import { lunarAge } from '../../../calendar/lunar-date.ts'
 import { firstToldYear, type BaziCast } from '../cast.ts'
 import { elementRelation, type ElementRelation } from '../../../calendar/element-relation.ts'
 import { yearPillar } from '../../../calendar/pillars.ts'
 import { judge } from '../../judgement/judge.ts'
 import { stageAt } from '../../judgement/judged.ts'
+import { movementText, yearOf } from '../../wuyun/year.ts'
 import { nineStarAt, type NineStar } from '../nine-stars.ts'
-
-/** 五运: the pairs of stems five apart turn into one element, in excess in yang years and short in yin years. */
-function yearMotion(year: number): string {
-  const stem = stems.indexOf(yearPillar(year)[0]!)
-  return `${[...'土金水木火'][stem % 5]}运${stem % 2 ? '不及' : '太过'}`
-}
 
 /** What the year's element does to that of the star, and to that of the person. They are told to people of any age. */
 const heaven: Record<ElementRelation, string> = {
@@ -63,7 +58,7 @@ function readYear(cast: BaziCast, year: number) {
       duanyu: { male: text || star.male, female: text || star.female, advice },
     },
     liunianNayin: nayin(pillar),
-    liunianZhuyun: yearMotion(year),
+    liunianZhuyun: movementText(yearOf(pillar)),
     tianAnalysis: `流年纳音属${sound}，${heaven[onStar]}`,
     diAnalysis: `流年纳音属${sound}，${earth[onPerson]}`,
     zongheAnalysis: sums[stage][sum > 0 ? 0 : sum < 0 ? 2 : 1],
