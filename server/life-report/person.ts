@@ -4,9 +4,10 @@ import { lunarAge } from '../calendar/lunar-date.ts'
 import { addMinutes, isoDate, type Moment } from '../calendar/moment.ts'
 import { castBazi, type BaziCast } from '../methods/bazi/cast.ts'
 import { judge } from '../methods/judgement/judge.ts'
-import { isChild as isChildAt, type Judged } from '../methods/judgement/judged.ts'
+import { isChild as isChildAt, isRetired as isRetiredAt, type Judged } from '../methods/judgement/judged.ts'
 import { statementsOn, type Statement } from '../methods/judgement/themes.ts'
 import { castZiwei, type ZiweiCast } from '../methods/ziwei/cast.ts'
+import type { Stage } from './year-texts.ts'
 
 /** Whom a report is about, with the charts that its themes read. */
 export interface Person {
@@ -74,8 +75,17 @@ export function personOf(form: VipReportForm, now: Moment): Person {
   }
 }
 
-/** Who has left work needs no advice on posts and partners. */
-export const isRetired = ({ age, context }: Person): boolean => context.careerStage === 'retired' || age >= 70
+/** Who has left work needs no advice on posts and partners. Some say that they still work. */
+export const isRetired = ({ age, context: { careerStage } }: Pick<Person, 'age' | 'context'>): boolean =>
+  careerStage ? careerStage === 'retired' || age >= 70 : isRetiredAt(age + 1)
 
 /** The judgement counts the year of birth too. */
-export const isChild = ({ age }: Person): boolean => isChildAt(age + 1)
+export const isChild = ({ age }: Pick<Person, 'age'>): boolean => isChildAt(age + 1)
+
+/** In which words a year is told to him, so many years from now. */
+export function stageIn({ age, context }: Person, yearsAhead: number): Stage {
+  const then = { age: age + yearsAhead, context }
+  if (isChild(then)) return 'young'
+  if (isRetired(then)) return 'late'
+  return then.age < 22 && (context.careerStage ?? 'student') === 'student' ? 'youth' : 'working'
+}

@@ -119,6 +119,20 @@ test('children and old people read nothing of posts, and those who live alone no
   expect(JSON.stringify(single.boards.find(({ id }) => id === 'relationships'))).not.toMatch(/另一半|伴侣/)
 })
 
+test('each year ahead is told in words for its own age', () => {
+  for (let day = 1; day < 11; day++) {
+    const years = cardsOf(reportOn(`2013-06-${day} 08:00`))
+      .find(({ title }) => title === '往后五年')!
+      .blocks.find((block) => block.type === 'years')!
+    const texts = years.type === 'years' ? years.items.map(({ text }) => text) : []
+    // He turns 14 in the first one, and 18 in the last.
+    expect(texts[0]).toMatch(
+      /学会分享|夸一夸|动手的时间|把话说完|多带出去|零花钱|运动|守规矩|一起找答案|读书的习惯/,
+    )
+    expect(texts[4]).not.toMatch(/学会分享|夸一夸|让他|陪他|工作|同行|合伙/)
+  }
+})
+
 test('the ten years in force are the same on all cards, also in the year of a change', () => {
   const luckOn = (report: Report, title: string) => /走(..)大运/.exec(textOf(report, title))?.[1]
   let told = 0

@@ -12,7 +12,7 @@ interface Theme {
 const themes = await loadModules<Theme>(new URL('./themes/', import.meta.url))
 
 /** Raise it with every change of what reports say: who asks again then gets a new one. */
-export const contentVersion = '5'
+export const contentVersion = '6'
 
 const order = Object.keys(vipReportSections)
 

@@ -54,10 +54,24 @@ const young = read(`
   正印 坐得住，适合养成读书的习惯。
 `)
 
-export type Stage = 'young' | 'working' | 'late'
+/** For those who still learn: good or even, and quiet. */
+const youth = read(`
+  比肩 和同学互相带着学，进步快。 少和人比，按自己的步子来。
+  劫财 朋友多，一起做的事容易成。 零花钱定个数，不跟着别人花。
+  食神 才艺有人欣赏，可以拿出来。 容易松下来，每天定好学习的钟点。
+  伤官 想法新，作品和比赛都有机会。 话说七分，和老师顶起来不划算。
+  偏财 见世面的机会多，多出去看看。 好玩的事多，先把手上的功课做完。
+  正财 动手能力长得快，适合学一门实用的本事。 花钱记个账，大件和家里商量。
+  七杀 考试和比赛敢拼，也压得住场。 功课压力大，睡够觉比熬夜管用。
+  正官 名次和名声都往上走。 考试的规矩和日子看仔细。
+  偏印 钻得进去，冷门的也学得好。 想得多的时候，找信得过的人说说。
+  正印 有老师指点，读书考试都顺。 不急着出成绩，把基础补牢。
+`)
+
+export type Stage = 'young' | 'youth' | 'working' | 'late'
 
 export function yearText(stage: Stage, god: string, luck: Luck): string {
   if (stage === 'young') return young.get(god)![0]!
-  if (stage === 'late') return late.get(god)![luck === '宜守' ? 1 : 0]!
+  if (stage !== 'working') return (stage === 'late' ? late : youth).get(god)![luck === '宜守' ? 1 : 0]!
   return working.get(god)![luckOrder.indexOf(luck)]!
 }

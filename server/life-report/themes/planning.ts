@@ -7,9 +7,9 @@ import { yearSpiritAt } from '../../methods/bazi/year-spirits.ts'
 import { gradePillar } from '../../methods/judgement/grades.ts'
 import type { Judged, PillarGrade } from '../../methods/judgement/judged.ts'
 import { card, detail, section } from '../cards.ts'
-import { isChild, isRetired, type Person } from '../person.ts'
+import { stageIn, type Person } from '../person.ts'
 import { firstMonth } from '../times.ts'
-import { yearText, type Luck } from '../year-texts.ts'
+import { yearText, type Luck, type Stage } from '../year-texts.ts'
 
 /** The next years and months. Judgement has five grades; here they are three, and the last of them is an advice. */
 
@@ -51,12 +51,21 @@ function listTimes(times: Time[], wanted: Luck): string {
   return runs.map((run) => (run.length > 2 ? `${run[0]}到${run.at(-1)}` : run.join('、'))).join('、')
 }
 
+/** What to do in good times, and in the others. */
+const uses: Record<Stage, [good: string, quiet: string]> = {
+  young: ['想学的新东西放在这时候', '照常作息就好'],
+  youth: ['要紧的考试和比赛放在这时候', '用来打底'],
+  working: ['大事放在这时候', '用来打底'],
+  late: ['想见的人、想去的地方放在这时候', '多歇一歇'],
+}
+
 /** The good ones of these times; or else those that are at least even. */
-function tellBest(times: Time[]): string {
+function tellBest(times: Time[], stage: Stage): string {
   const [good, even, quiet] = [listTimes(times, '吉'), listTimes(times, '平'), listTimes(times, '宜守')]
+  const [forGood, forQuiet] = uses[stage]
   if (good && !even && !quiet) return '一路都顺，想做的事不必等。'
-  if (good) return `${good}最顺，大事放在这时候${quiet && `；${quiet}用来打底`}。`
-  return even ? `${even}最平稳，其余时候用来打底。` : '这段时间不急着往外走，用来打底最好。'
+  if (good) return `${good}最顺，${forGood}${quiet && `；${quiet}${forQuiet}`}。`
+  return even ? `${even}最平稳，其余时候${forQuiet}。` : `这段时间不急着往外走，${forQuiet}。`
 }
 
 /** The day's branch is the home: what the year's branch does to it. */
@@ -77,14 +86,17 @@ function adviceOf(pillar: string, luck: Luck, birthBranch: string): string {
 
 function yearsCard(person: Person, years: (Graded & { year: number })[]): VipReportCard {
   const birthBranch = person.judged.pillars.year[1]!
-  const stage = isChild(person) ? 'young' : isRetired(person) ? 'late' : 'working'
   return card(
     '往后五年',
-    tellBest(years.map(({ year, luck }) => ({ name: `${year}年`, luck }))),
+    tellBest(
+      years.map(({ year, luck }) => ({ name: `${year}年`, luck })),
+      stageIn(person, 0),
+    ),
     ['每年从立春算起', '看流年的干支合不合你的喜用'],
     {
       type: 'years',
       items: years.map(({ year, pillar, luck, graded }, at) => {
+        const stage = stageIn(person, at)
         const text = yearText(stage, graded.stem.god, luck)
         const advice = stage === 'working' ? adviceOf(pillar, luck, birthBranch) : ''
         return { y: year, gz: pillar, text: text + advice + homeNote(pillar, person), lk: luck, on: at === 0 }
@@ -94,7 +106,8 @@ function yearsCard(person: Person, years: (Graded & { year: number })[]): VipRep
 }
 
 /** Twelve months by the solar terms. */
-function monthsCard({ judged, cast }: Person): VipReportCard {
+function monthsCard(person: Person): VipReportCard {
+  const { judged, cast } = person
   const first = firstMonth(cast.now)
   const months = Array.from({ length: 12 }, (_, at) => {
     const begins = momentAt(termFrom(first, at * 2).at)
@@ -105,7 +118,7 @@ function monthsCard({ judged, cast }: Person): VipReportCard {
   const { begins, pillar } = months[0]!
   return card(
     '接下来十二个月',
-    tellBest(months),
+    tellBest(months, stageIn(person, 0)),
     [`每月从节气那天算起，第一个是${monthDayText(begins)}起的${pillar}月`],
     { type: 'months', items: months.map(({ name, luck }) => ({ text: `${name} ${luck}`, lk: luck })) },
   )

@@ -6,6 +6,8 @@ import type {
 } from '../../../contracts/ziwei/readings.ts'
 import type { ZiweiStar } from '../../../contracts/ziwei/chart.ts'
 import { entryOf } from '../../../contracts/read.ts'
+import { isRetired } from '../judgement/judged.ts'
+import { stageNoteAt } from '../judgement/reading.ts'
 import { linesOfChart, linesOfPalaces } from './old-lines.ts'
 import { findPatterns, type FoundPattern } from './patterns.ts'
 import { reachOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
@@ -81,6 +83,7 @@ function plainSummary(board: ZiweiBoard, patterns: readonly FoundPattern[], age:
   const mutagens = birthMutagens(board).filter(({ tag }) => tag === '禄' || tag === '忌')
   const isLater = ({ index }: PlacedMutagen) => !!laterNote(shortPalaceName(palaceTitle(board, index)), age)
   return [
+    ...(isRetired(age) ? stageNoteAt(age) : []),
     tellPalace(board, board.soul).join(''),
     tellBody(board),
     best ? `${best.name}（${best.evidence}）：${best.meaning}。` : '',

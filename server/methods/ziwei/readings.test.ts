@@ -88,6 +88,15 @@ test('nobody finds a trade for a man of eighty-six', () => {
   expect(decadalInfo!.palaceEffect!.health).not.toBe('')
 })
 
+test('a woman of ninety-four hears nothing of superiors, exams and trades', () => {
+  for (const hour of hours) {
+    const { yunshiData, monthlyData } = knowledgeOf(viewOf({ ...hour, birthDate: '1933-06-20' }))
+    expect(JSON.stringify([yunshiData, monthlyData])).not.toMatch(
+      /上司|考试|读书好强|长辈|求财|客户|事业|创业|合伙/,
+    )
+  }
+})
+
 test('the method of 河洛 answers from the ninth palace', () => {
   const { qishuwei, sanxiong, zhuanji } = sayings({}).heluoJifa!
   expect(qishuwei[0]!.description).toMatch(/官禄宫（戊干）：天机化忌入兄弟宫，落在兄友线/)

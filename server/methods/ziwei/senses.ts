@@ -1,4 +1,5 @@
 import type { ZiweiMutagen, ZiweiStar } from '../../../contracts/ziwei/chart.ts'
+import { isRetired } from '../judgement/judged.ts'
 
 /** What stars and palaces stand for: the words that every Ziwei text is made of. */
 
@@ -34,7 +35,7 @@ export const companionStars: Record<string, string> = {
   右弼: '有人扶持',
   文昌: '得力于学识与文书',
   文曲: '得力于才艺与口才',
-  天魁: '得长辈提携',
+  天魁: '有人抬举照应',
   天钺: '得贵人暗助',
   禄存: '稳稳有得',
   天马: '多奔走与变动',
@@ -141,7 +142,7 @@ export const palaceSenses: Record<string, string> = {
 }
 
 /** What the same palaces are in a child's life. */
-export const childSenses: Record<string, string> = {
+const childSenses: Record<string, string> = {
   命: '性情与习惯',
   兄弟: '兄弟姐妹与玩伴',
   夫妻: '与小伙伴的相处',
@@ -156,15 +157,47 @@ export const childSenses: Record<string, string> = {
   父母: '父母与老师',
 }
 
-export const childMutagens: Record<ZiweiMutagen, string> = {
+const childMutagens: Record<ZiweiMutagen, string> = {
   禄: '顺心，也容易满足',
   权: '有主意，也好强',
   科: '学得快，有人用心教',
   忌: '要大人多留心',
 }
 
+/** The same in old age: nobody of ninety has superiors, or parents. */
+const lateSenses: Record<string, string> = {
+  命: '心情与打算',
+  兄弟: '兄弟姐妹与老友',
+  夫妻: '身边最亲的人',
+  子女: '晚辈的事',
+  财帛: '家用与积蓄',
+  疾厄: '身体与作息',
+  迁移: '出门与走动',
+  交友: '老友与邻里',
+  官禄: '爱好与日常安排',
+  田宅: '家里与住处',
+  福德: '心境与享受',
+  父母: '家里的旧事与证件',
+}
+
+const lateMutagens: Record<ZiweiMutagen, string> = {
+  禄: '顺心，有人照应',
+  权: '有主见，自己拿主意',
+  科: '平和，有人帮衬',
+  忌: '容易操心，让晚辈搭把手',
+}
+
 /** By 虚岁; 0 when nobody knows it. */
 export const isChild = (age: number): boolean => age > 0 && age < 16
+
+/** How a time is told to somebody at either end of life; null between them. */
+export function endOfLife(age: number) {
+  if (isChild(age))
+    return { senses: childSenses, mutagens: childMutagens, gain: '顺心', loss: '要大人多留心' }
+  return isRetired(age)
+    ? { senses: lateSenses, mutagens: lateMutagens, gain: '顺心', loss: '少操心，让晚辈搭把手' }
+    : null
+}
 
 /** Work, money, love and property come later in life, and so do the ailments that a palace names. */
 const grownUpPalaces = ['夫妻', '子女', '财帛', '疾厄', '迁移', '交友', '官禄', '田宅']

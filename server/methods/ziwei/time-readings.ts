@@ -2,15 +2,7 @@ import { ziweiMutagens } from '../../../contracts/ziwei/chart.ts'
 import type { ZiweiEffect, ZiweiKnowledge, ZiweiTimeReading } from '../../../contracts/ziwei/readings.ts'
 import type { RunningPalace, RunningPalaces } from './running-palaces.ts'
 import { mainStarsOf, palaceAt, shortPalaceName, type ZiweiBoard } from './ring.ts'
-import {
-  childMutagens,
-  childSenses,
-  companionStars,
-  hardStars,
-  isChild,
-  palaceSenses,
-  strengthOf,
-} from './senses.ts'
+import { companionStars, endOfLife, hardStars, isChild, palaceSenses, strengthOf } from './senses.ts'
 import { starInPalace } from './star-in-palace.ts'
 import {
   brightName,
@@ -48,21 +40,23 @@ const mutagensOf = (board: ZiweiBoard, stem: string): PlacedMutagen[] =>
 
 /** What moves somebody of that age in a palace. */
 const senseOf = (board: ZiweiBoard, index: number, age: number) =>
-  (isChild(age) ? childSenses : palaceSenses)[shortPalaceName(board.palaces[index]!.name)]!
+  (endOfLife(age)?.senses ?? palaceSenses)[shortPalaceName(board.palaces[index]!.name)]!
 
 /** What a running stem changes, in the words that fit the age. */
-const changeOf = (board: ZiweiBoard, placed: PlacedMutagen, age: number) =>
-  isChild(age)
-    ? `${senseOf(board, placed.index, age)}上${childMutagens[placed.tag]}。`
+const changeOf = (board: ZiweiBoard, placed: PlacedMutagen, age: number) => {
+  const end = endOfLife(age)
+  return end
+    ? `${senseOf(board, placed.index, age)}上${end.mutagens[placed.tag]}。`
     : mutagenEffect(board, placed)
+}
 
 /** "重心是工作与事业：大限命宫在本命官禄宫，主星廉贞。" */
 const focusOf = (board: ZiweiBoard, index: number, moment: string, age: number) =>
   `重心是${senseOf(board, index, age)}：${moment}在本命${palaceTitle(board, index)}，主星${mainStarNames(board, index)}。`
 
-/** What the stars of a palace mean for a grown-up's year: a child has neither a trade nor a partner. */
+/** What the stars of a palace mean for a year: they speak of trades and partners. */
 const tellNow = (board: ZiweiBoard, index: number, age: number) =>
-  isChild(age) ? '' : tellPalace(board, index).join('')
+  endOfLife(age) ? '' : tellPalace(board, index).join('')
 
 /** Counted from the decade's own 命宫, its 官禄, 财帛 … lie in other palaces than those of the birth. */
 function fieldOfDecade(board: ZiweiBoard, from: number, palace: string): string {
@@ -87,17 +81,15 @@ const adviceOf = (board: ZiweiBoard, mutagens: readonly PlacedMutagen[], age: nu
   if (!gain || !loss) return ''
   const told = ({ star, tag, index }: PlacedMutagen) => `${star}化${tag}在${palaceTitle(board, index)}`
   // Nobody asks a child to put more work into its food and its toys.
-  const [more, less] = isChild(age) ? ['顺心', '要大人多留心'] : ['可以多用力', '要留余地']
+  const { gain: more, loss: less } = endOfLife(age) ?? { gain: '可以多用力', loss: '要留余地' }
   return gain.index === loss.index
     ? `${told(gain)}，${told(loss)}：${senseOf(board, gain.index, age)}上有得有失，见好就收。`
     : `${told(gain)}，${senseOf(board, gain.index, age)}上${more}；${told(loss)}，${senseOf(board, loss.index, age)}上${less}。`
 }
 
-/** Work, money and love are no matters of a child, and nobody of seventy looks for a trade. */
-function forAge(age: number, effect: ZiweiEffect): ZiweiEffect {
-  if (isChild(age)) return { ...effect, career: '', wealth: '', love: '' }
-  return age >= 70 ? { ...effect, career: '' } : effect
-}
+/** Work, money and love are no matters of a child, nor news to the old. */
+const forAge = (age: number, effect: ZiweiEffect): ZiweiEffect =>
+  endOfLife(age) ? { ...effect, career: '', wealth: '', love: '' } : effect
 
 function decadeReading(
   board: ZiweiBoard,
