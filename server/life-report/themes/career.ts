@@ -9,7 +9,11 @@ export function boards(person: Person): VipReportBoard[] {
   if (isChild(person)) return section('career', palaceCard(person, '长大以后适合的路', '官禄'))
   const { take, rest } = statementCards(person, 'career')
   if (isRetired(person))
-    return section('career', stepCard(person), palaceCard(person, '一生做事的样子', '官禄'))
+    return section(
+      'career',
+      stepCard(person),
+      palaceCard(person, '一生做事的样子', '官禄', { onlyGood: true }),
+    )
   return section(
     'career',
     stepCard(person),

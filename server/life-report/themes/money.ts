@@ -7,17 +7,25 @@ import { bestYears } from '../times.ts'
 export function boards(person: Person): VipReportBoard[] {
   if (isChild(person)) return []
   const { take, rest } = statementCards(person, 'wealth')
+  // Where money came from they know better themselves.
+  if (isRetired(person))
+    return section(
+      'money',
+      ...adviceCards(person),
+      take('stability', '守不守得住'),
+      take('asset', '能攒下什么'),
+    )
   return section(
     'money',
     ...adviceCards(person),
     take('source', '钱从哪里来'),
-    !isRetired(person) && take('level', '收入的样子'),
+    take('level', '收入的样子'),
     take('stability', '守不守得住'),
     take('asset', '能攒下什么'),
     take('risk', '先说清楚的事'),
     palaceCard(person, '对钱的态度', '财帛'),
     bestYears('攒钱最顺的十年', wealthOf(person.judged).peakTiming, person, '进账多的年份多存一份'),
-    !isRetired(person) && rest('钱上的其他几点'),
+    rest('钱上的其他几点'),
   )
 }
 

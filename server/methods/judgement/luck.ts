@@ -67,7 +67,17 @@ const childPaces: Record<string, string> = {
   守: '容易累着，大人多陪着些',
 }
 
-const paceAt = (age: number | null, grade: string): string => (isChild(age) ? childPaces : paces)[grade]!
+/** Nobody of eighty has things on hand to get done. */
+const latePaces: Record<string, string> = {
+  顺: '精神好，事情顺心',
+  平顺: '平稳顺心',
+  平: '有得有失',
+  缓: '慢慢来，不赶时间',
+  守: '容易乏，多歇息，有事让家里人搭把手',
+}
+
+const paceAt = (age: number | null, grade: string): string =>
+  (isChild(age) ? childPaces : isRetired(age) ? latePaces : paces)[grade]!
 
 /** Of a time that has gone by he knows better himself. */
 const pastPaces: Record<string, string> = {
@@ -103,7 +113,8 @@ function paceOf(judged: Judged, period: LunduanPeriod): string {
  * remembers, before he plans by the others.
  */
 function lookBack(judged: Judged, period: LunduanPeriod): string[] {
-  if (period !== currentPeriod(judged)) return []
+  // The old plan by the day, not by ten years.
+  if (period !== currentPeriod(judged) || isRetired(ageIn(judged, judged.nowYear))) return []
   const told = judged.periods.slice(0, judged.periods.indexOf(period)).findLast(({ endAge, pillar }) => {
     const { grade, betterHalf } = gradePillar(judged, pillar, 'luck')
     return endAge > 16 && grade !== '平' && !betterHalf

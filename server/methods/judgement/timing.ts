@@ -4,7 +4,7 @@ import { clashBranch } from '../../calendar/ganzhi.ts'
 import { yearPillar } from '../../calendar/pillars.ts'
 import { specialPillars } from '../bazi/chart.ts'
 import { gradePillar } from './grades.ts'
-import { isThere, isVisible, type Judged, type PillarGrade } from './judged.ts'
+import { isChild, isThere, isVisible, lastWorkingAge, type Judged, type PillarGrade } from './judged.ts'
 import { opposes } from './luck.ts'
 import { branchesOf } from './signs.ts'
 
@@ -25,6 +25,8 @@ type Fact = string | false
 interface Event {
   event: string
   text: string
+  /** What those who bring up a child read in its place. */
+  forChild?: string
   /** The ages to which it can happen. */
   ages?: [from: number, to: number]
   /** All of them must hold. */
@@ -47,12 +49,14 @@ const events: Event[] = [
   {
     event: '岁运并临',
     text: '大运与流年同一干支，好坏都加倍，大事分两步走。',
+    forChild: '变化来得集中，一件一件慢慢来。',
     facts: ({ luck, year }) => [`大运${luck}`, luck === year && `流年${year}，与大运相同`],
     isShared: () => true,
   },
   {
     event: '岁运交争',
     text: '大环境与当年的事方向相反，变动多，先稳住手上的。',
+    forChild: '环境容易有变动，大人多陪着些。',
     facts: ({ luck, year }) => [
       opposes(luck, year) && `大运${luck[0]}与流年${year[0]}相克`,
       `大运${luck[1]}与流年${year[1]}相冲`,
@@ -62,19 +66,21 @@ const events: Event[] = [
   {
     event: '提纲双冲',
     text: '家里与外面的根基都在动，换地方、换安排之前先留退路。',
+    forChild: '住处或学校容易有变动，早一点告诉孩子。',
     facts: (moment) => bothClash(moment, moment.judged.pillars.month[1]!, '月令'),
     isShared: () => true,
   },
   {
     event: '身宫双冲',
     text: '容易劳累分心，作息与出行都留些空当。',
+    forChild: '容易累，作息排松一些。',
     facts: (moment) => bothClash(moment, bodyPalace(moment.judged), '身宫'),
     isShared: () => true,
   },
   {
     event: '婚变',
     text: '两人之间容易生出距离，多当面谈。',
-    ages: [18, 75],
+    ages: [22, 70],
     facts: ({ judged, year, byYear, byLuck }) => {
       const { pillars, isMale } = judged
       const [star, name] = isMale ? ['财', '妻星'] : ['官', '夫星']
@@ -94,7 +100,7 @@ const events: Event[] = [
   {
     event: '破财',
     text: '开销容易超出计划，大额支出隔一天再定，少替人担保。',
-    ages: [18, Infinity],
+    ages: [22, Infinity],
     facts: ({ judged, byYear, byLuck, year }) => [
       byYear.stem.family === '比' && `流年${byYear.stem.stem}为${byYear.stem.god}`,
       isVisible(judged, '财') && !isVisible(judged, '官') && '财星露在天干，没有官星守着',
@@ -106,7 +112,7 @@ const events: Event[] = [
   {
     event: '升迁',
     text: '担子加重，位置也有机会往上走，主动把成果报上去。',
-    ages: [18, 65],
+    ages: [22, lastWorkingAge],
     facts: ({ judged, byYear, byLuck, luck }) => {
       const brought = [byLuck.stem, byLuck.main].find(({ family }) => family === '财' || family === '官')
       return [
@@ -121,6 +127,7 @@ const events: Event[] = [
   {
     event: '病灾',
     text: '身体容易累，按时体检，旧毛病复查。',
+    forChild: '容易累，按时体检，吃好睡足。',
     facts: ({ judged, byYear, year }) => {
       const { day, month } = judged.pillars
       const clashed = [day, month].find((pillar) => clashBranch(year[1]!) === pillar[1])
@@ -139,6 +146,7 @@ const events: Event[] = [
   {
     event: '凶死',
     text: '出行、器械与水火多留一分心，危险的事让给专业的人做。',
+    forChild: '出行、玩水和用火用电，大人多看一眼。',
     facts: ({ judged, byYear, luck, year }) => {
       const blade = bladeOf[judged.pillars.day[0]!]
       if (!blade || !branchesOf(judged.pillars).includes(blade)) return [false]
@@ -167,7 +175,7 @@ function candidatesIn(judged: Judged, period: LunduanPeriod, year: number): Ying
     byLuck: gradePillar(judged, luck, 'luck'),
     byYear: gradePillar(judged, ganzhi, 'year'),
   }
-  return events.flatMap(({ event, text, ages: [from, to] = [0, Infinity], facts, isShared }) => {
+  return events.flatMap(({ event, text, forChild, ages: [from, to] = [0, Infinity], facts, isShared }) => {
     if (age < from || age > to) return []
     const evidence = facts(moment)
     if (!evidence.every((fact) => fact !== false)) return []
@@ -178,7 +186,7 @@ function candidatesIn(judged: Judged, period: LunduanPeriod, year: number): Ying
         age,
         event,
         scope: isShared?.(moment) ? 'dayun-year' : 'year',
-        duanyu: text,
+        duanyu: (isChild(age) && forChild) || text,
         dayunGanzhi: luck,
         dayunStartYear: startYear,
         dayunEndYear: endYear,

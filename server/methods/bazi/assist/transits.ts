@@ -21,12 +21,7 @@ const passages: Record<string, [lasts: string, alone: string, easy: string, hard
   水星: ['几周', '多问，多写，多听。', '想说的话说得通，可以去谈。', '话容易听岔，重要的写下来。'],
   金星: ['约一个月', '添一点美和体贴，相处更顺。', '约人、送礼都合适。', '看中的东西，隔几天再买。'],
   火星: ['一两个月', '精力用在正事上。', '拖着的事可以一口气做完。', '火气上来时，走开一会儿再说。'],
-  木星: [
-    '约一年',
-    '放开眼界，给自己一个成长的机会。',
-    '机会来了就接，量力而行。',
-    '答应之前，数一数手上的事。',
-  ],
+  木星: ['约一年', '放宽眼界，多见识一点新鲜的。', '机会来了就接，量力而行。', '答应之前，数一数手上的事。'],
   土星: [
     '两三年',
     '慢慢打基础，不求速成。',
@@ -53,7 +48,7 @@ const returns: Record<string, string> = {
   水星: '逆行中，说过的话和文件再核对一遍。',
   金星: '逆行中，旧人旧事会回来，不急着定新的。',
   火星: '逆行中，力气先用在收尾上。',
-  木星: '逆行中，机会来得慢些，正好练本事。',
+  木星: '逆行中，好事来得慢些，不着急。',
   土星: '逆行中，以前答应的事要再理一遍。',
   天王星: '逆行中，变化先在心里，不急着动。',
   海王星: '逆行中，看得清一些，适合对一对事实。',
@@ -77,7 +72,8 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
   return {
     transitProfile: {
       note: `${solarText(now)}的星空，按北京时间推算。没有出生地点，宫位从太阳所在的${starSigns[ownSign]!.name}起算。`,
-      planets: bodies.map(({ body, name, symbol, field }) => {
+      // Nobody of eighty wants to hear what will last ten years.
+      planets: bodies.slice(0, stage === 'late' ? 6 : undefined).map(({ body, name, symbol, field }) => {
         const longitude = longitudeOf(body, now)
         const sign = signAt(longitude)
         const house = mod(sign - ownSign, 12)

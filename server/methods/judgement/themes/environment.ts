@@ -1,12 +1,26 @@
 import { directions, elementSenses } from '../element-senses.ts'
-import type { Judged } from '../judged.ts'
+import { ageIn, isChild, isRetired, type Judged } from '../judged.ts'
 import type { Statement } from '../themes.ts'
 
-/** Directions and trades by the useful element. */
-export function statements({ useful, pillars }: Judged): Statement[] {
+/** Directions and trades by the useful element. Whoever is settled is told of neither. */
+export function statements(judged: Judged): Statement[] {
+  const { useful, pillars, nowYear } = judged
   const { yong, xi, ji, basis } = useful
+  const age = nowYear ? ageIn(judged, nowYear) : null
   const [best, good, poor] = [elementSenses[yong]!, elementSenses[xi]!, elementSenses[ji]!]
   const reason = basis[0]!
+  if (isRetired(age))
+    return [
+      {
+        theme: 'environment',
+        subCategory: 'place',
+        tone: 'ji',
+        title: `用${yong}`,
+        text: `住处宜选${best.places}；出门散步，${yong === '土' ? '就在家附近' : `往${best.side}`}走最舒服。`,
+        basis: [reason, `五行配方位：${yong}为${directions[yong]}`],
+        source: '五行方位',
+      },
+    ]
   return [
     {
       theme: 'environment',
@@ -22,7 +36,7 @@ export function statements({ useful, pillars }: Judged): Statement[] {
       subCategory: 'place',
       tone: 'zhong',
       title: `忌${ji}`,
-      text: `在${poor.side}能借的力少些，先把工作和住处定下来。`,
+      text: `在${poor.side}能借的力少些，先定下落脚的地方。`,
       basis: [
         `${ji}克${yong}，为忌；五行配方位：${ji}为${directions[ji]}`,
         `日主${pillars.day[0]}生在${pillars.month[1]}月`,
@@ -34,7 +48,7 @@ export function statements({ useful, pillars }: Judged): Statement[] {
       subCategory: 'industry',
       tone: 'ji',
       title: `${yong}与${xi}`,
-      text: `同样的本事，放在${best.trades.slice(0, 3).join('、')}这类行业里最顺手，${good.trades.slice(0, 2).join('、')}也合适。`,
+      text: `${isChild(age) ? '长大以后，' : ''}同样的本事，放在${best.trades.slice(0, 3).join('、')}这类行业里最顺手，${good.trades.slice(0, 2).join('、')}也合适。`,
       basis: [reason, `${yong}为用，${xi}为喜`],
       source: '五行行业',
     },

@@ -28,11 +28,12 @@ const tones = { good: 'ji', risk: 'xiong', suiyun: 'zhong' } as const
 
 function keyYears(judged: Judged): Statement[] {
   const ahead = yingqiCombo(judged).candidates.filter(({ year }) => year >= judged.nowYear)
-  // The same happens in several years: it is said once, with all of them.
-  return [...new Set(ahead.map(({ event }) => event))].map((event) => {
+  // The same happens in several years: it is said once, with all of them. A child's years have words of their own.
+  const told = new Map(ahead.map(({ event, duanyu }) => [event + duanyu, event]))
+  return [...told].map(([key, event]) => {
     const { label, group } = yingqiEvents[event]!
-    const own = ahead.filter((each) => each.event === event)
-    const told = own.map(({ year, ganzhi, age }) =>
+    const own = ahead.filter((each) => each.event + each.duanyu === key)
+    const years = own.map(({ year, ganzhi, age }) =>
       own.length > 1 ? `${year}年（${age}岁）` : `${year}年${ganzhi}，${age}岁`,
     )
     return {
@@ -41,7 +42,7 @@ function keyYears(judged: Judged): Statement[] {
       source: '流年分析',
       title: label,
       tone: tones[group],
-      text: `${told.join('、')}：${own[0]!.duanyu}`,
+      text: `${years.join('、')}：${own[0]!.duanyu}`,
       basis: own.flatMap(({ year, matches }) =>
         matches.map(({ evidence }) => (own.length > 1 ? `${year}年：` : '') + evidence.join('，')),
       ),

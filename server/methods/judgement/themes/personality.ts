@@ -41,19 +41,72 @@ const tempers: Record<string, [virtue: string, right: string, much: string, litt
   ],
 }
 
+/**
+ * Which way a text leans, so that nobody reads of his courage beside his fears as if one of them were wrong: the later
+ * one is then told as his other side. Each pair of signs is one of opposites.
+ */
+const opposites = ['快慢', '敢怯', '直闷', '稳拖', '变守']
+const leans: Record<string, string> = {
+  木right: '直',
+  木much: '守',
+  火right: '快',
+  火much: '快',
+  火little: '拖',
+  土right: '稳',
+  土much: '守',
+  土little: '拖闷',
+  金right: '快敢',
+  金much: '快敢',
+  金little: '慢怯',
+  水little: '怯',
+  长生: '稳',
+  帝旺: '敢',
+  衰: '慢',
+  绝: '变',
+  胎: '变',
+  食神helping: '慢',
+  食神pressing: '慢拖',
+  伤官helping: '敢直',
+  伤官pressing: '快直',
+  偏财helping: '敢',
+  正财helping: '快稳',
+  七杀helping: '快敢',
+  正官helping: '稳',
+  正官pressing: '慢怯',
+  偏印pressing: '闷',
+  正印pressing: '慢',
+  不见食伤: '闷',
+}
+
+const isAgainst = (one = '', other = ''): boolean =>
+  opposites.some(
+    ([first, second]) =>
+      (one.includes(first!) && other.includes(second!)) || (one.includes(second!) && other.includes(first!)),
+  )
+
+const otherSide = '另一面，'
+
+/** An element in its right measure, or not. */
+function measureOf({ strength, special }: Judged): 'right' | 'much' | 'little' {
+  if (strength.level === '身旺') return 'much'
+  // Who follows the others lacks nothing of his own.
+  return !special && strength.points < -2 ? 'little' : 'right'
+}
+
+const temperLean = (judged: Judged) => leans[stemElement(judged.pillars.day[0]!) + measureOf(judged)]
+
 function temper(judged: Judged): Statement {
-  const { pillars, strength, special } = judged
+  const { pillars } = judged
   const [stem, branch] = [pillars.day[0]!, pillars.day[1]!]
   const [virtue, right, much, little] = tempers[stemElement(stem)]!
-  const isMuch = strength.level === '身旺'
-  // Who follows the others lacks nothing of his own.
-  const isLittle = !special && strength.points < -2
+  const measure = measureOf(judged)
+  const seat = growthStage(stem, branch)
   return {
     theme: 'personality',
     subCategory: 'structure',
-    tone: isMuch || isLittle ? 'zhong' : 'ji',
+    tone: measure === 'right' ? 'ji' : 'zhong',
     title: '天性',
-    text: `${isMuch ? much : isLittle ? little : right}。骨子里${seatTexts[growthStage(stem, branch)]}。`,
+    text: `${{ right, much, little }[measure]}。${isAgainst(temperLean(judged), leans[seat]) ? otherSide : ''}骨子里${seatTexts[seat]}。`,
     basis: [
       `日主${stem}属${stemElement(stem)}，主${virtue}；生在${pillars.month[1]}月，${calledStrength(judged)}`,
       tellSeat(pillars.day),
@@ -78,7 +131,7 @@ const gods: Record<string, [helping: string, pressing: string]> = {
 
 const where: Record<Position, string> = {
   year: '第一次见面的人就看得出来',
-  month: '工作和同辈往来里最明显',
+  month: '做事和同辈往来里最明显',
   day: '在家里、在亲近的人面前最明显',
   hour: '年纪越大越明显',
 }
@@ -164,9 +217,16 @@ const lacking = (judged: Judged): Statement[] =>
       source: '十神性格',
     }))
 
-export const statements = (judged: Judged): Statement[] => [
-  temper(judged),
-  ...heavy(judged),
-  ...lacking(judged),
-  ...marked(judged),
-]
+const leanOf = ({ title, tone }: Statement): string =>
+  leans[title + (tone === 'xiong' ? 'pressing' : 'helping')] ?? leans[title] ?? ''
+
+export function statements(judged: Judged): Statement[] {
+  const told = [temperLean(judged) ?? '']
+  const others = [...heavy(judged), ...lacking(judged)].map((statement) => {
+    const lean = leanOf(statement)
+    const isOther = told.some((each) => isAgainst(each, lean))
+    told.push(lean)
+    return isOther ? { ...statement, text: otherSide + statement.text } : statement
+  })
+  return [temper(judged), ...others, ...marked(judged)]
+}
