@@ -39,7 +39,7 @@ const wealthWays = (judged: Judged): Ways => {
       strength.isStrong && weightOf(judged, '印') > weightOf(judged, '比') && there('财'),
       '学识与资历能换成收入',
     ],
-    [!strength.isStrong && there('财') && there('官') && there('印'), '有职位与资格托着，收入一步一步往上走'],
+    [!strength.isStrong && there('财') && there('官') && there('印'), '有名望与资格托着，收入一步一步往上走'],
     [isHeavy(judged, '食') && isVisible(judged, '财'), '手艺有出路，作品能变成钱'],
     [special?.name === '从财格', '全盘都向着财走，顺势经营最有收获'],
     [!weightOf(judged, '财') && hasGroup, '财不露在明处，三支合成财局，钱来得不显眼'],
@@ -51,8 +51,8 @@ const careerWays = (judged: Judged): Ways => {
   const there = (family: Family) => isThere(judged, family)
   return [
     [strength.isStrong && !isLight(judged, '官') && there('印'), '能担责任，又有资历撑着，适合往上走'],
-    [!strength.isStrong && there('官') && there('印'), '靠学识与前辈提携得到位置'],
-    [there('官') && isLight(judged, '官') && isVisible(judged, '财'), '位置起步不高，做出成绩就有人推一把'],
+    [!strength.isStrong && there('官') && there('印'), '靠学识与前辈提携站稳脚'],
+    [there('官') && isLight(judged, '官') && isVisible(judged, '财'), '起步不高，做出成绩就有人推一把'],
     [special?.name === '从杀格', '全盘都向着官杀走，跟着强的组织最能出头'],
     [isHeavy(judged, '七杀') && isVisible(judged, '食'), '压力大的事别人不敢接，你接得住'],
   ]
@@ -69,8 +69,8 @@ export const calledLevel = (field: string, level: string): string =>
 
 const sentences = (texts: string[]) => texts.map((text) => `${text}。`).join('')
 
-/** The ages at which people work and save. Only a period that holds five of them can be one's best. */
-const working = { from: 18, to: lastWorkingAge, fewest: 5 }
+/** The ages at which people earn. Only a period that holds five of them can be one's best. */
+const working = { from: 22, to: lastWorkingAge, fewest: 5 }
 
 interface RatedPeriod extends LunduanPeriod {
   score: number
@@ -106,7 +106,7 @@ function peakTiming(judged: Judged, periods: RatedPeriod[]): LunduanPeakTiming {
       periods: periods
         .filter(({ score }) => score === best)
         .map(({ pillar, startAge, endAge, startYear, endYear }) => {
-          const cut = Math.max(0, working.from - startAge)
+          const cut = Math.max(0, 18 - startAge)
           return {
             pillar,
             endAge,
@@ -183,7 +183,7 @@ export function careerOf(judged: Judged): LunduanCareer {
     titles: titles.split(' '),
     industry,
     careerStages: { early: stage(0, 35), middle: stage(35, 50), late: stage(50, working.to) },
-    duanyu: sentences(told.length ? told : ['一件事做深了，位置自然来']),
+    duanyu: sentences(told.length ? told : ['一件事做深了，名声自然来']),
     peakTiming: peakTiming(judged, periods),
   }
 }

@@ -90,8 +90,16 @@ const pastPaces: Record<string, string> = {
 
 /** When stem and branch pull different ways. */
 export const halfPaces = {
-  first: { ahead: '前五年有进展，后五年放慢，及早留余地', past: '多半前五年有进展，后五年放慢' },
-  second: { ahead: '前五年费力些，后五年渐渐打开局面', past: '多半前五年费力，后五年打开局面' },
+  first: {
+    ahead: '前五年有进展，后五年放慢，及早留余地',
+    past: '多半前五年有进展，后五年放慢',
+    late: '前五年顺心，后五年多歇息',
+  },
+  second: {
+    ahead: '前五年费力些，后五年渐渐打开局面',
+    past: '多半前五年费力，后五年打开局面',
+    late: '前五年多歇息，后五年顺心',
+  },
 }
 
 const isOver = (judged: Judged, period: LunduanPeriod): boolean =>
@@ -101,7 +109,8 @@ const isOver = (judged: Judged, period: LunduanPeriod): boolean =>
 function paceOf(judged: Judged, period: LunduanPeriod): string {
   const { grade, tone, betterHalf } = gradePillar(judged, period.pillar, 'luck')
   const when = isOver(judged, period) ? 'past' : 'ahead'
-  if (betterHalf) return halfPaces[betterHalf][when]
+  if (betterHalf)
+    return halfPaces[betterHalf][when === 'ahead' && isRetired(period.startAge + 5) ? 'late' : when]
   if (when === 'past') return pastPaces[grade]!
   const next = judged.periods[judged.periods.indexOf(period) + 1]
   const turns = tone === 'xiong' && next && gradePillar(judged, next.pillar, 'luck').tone === 'ji'

@@ -83,20 +83,26 @@ function office(judged: Judged): Statement {
     ])
   // Who follows the stream of a special pattern isn't burdened by it.
   const { strength, special } = judged
-  const bears = strength.isStrong || !!special
+  const helper = teams.find(
+    ([one, other, , tone]) =>
+      tone === 'ji' && ['七杀', '正官'].includes(other) && isVisible(judged, one) && isVisible(judged, other),
+  )
+  const bears = strength.isStrong || !!special || !!helper
   const isHigh = star.layer === 'visible'
   const isSevere = star.god === '七杀'
   return statement(
     bears ? 'ji' : 'zhong',
     `${star.god}${isHigh ? '透出' : '在支'}`,
     bears
-      ? `${isSevere ? '敢管事，带队打硬仗能出头' : '做事有分寸，管人管事都服众'}，${isHigh ? '早些争取负责的位置' : '位置来得低调，实权比名头多'}。`
+      ? `${isSevere ? '敢管事，带队打硬仗能出头' : isVisible(judged, '伤官') ? '管事有章法，话放缓些更服众' : '做事有分寸，管人管事都服众'}，${isHigh ? '早些争取负责的位置' : '位置来得低调，实权比名头多'}。`
       : `${isSevere ? '担子重的岗位很磨人' : '责任来得比准备早'}，${isHigh ? '接任务时要谈好人手和时限' : '从副手做起更稳'}。`,
     [
       ...tellWhere(judged, '官', 1),
       special
         ? `${special.name}，顺势而行`
-        : `${tellSelf(judged)}，${bears ? '担得起官杀' : '要借力才担得起官杀'}`,
+        : strength.isStrong || !helper
+          ? `${tellSelf(judged)}，${bears ? '担得起官杀' : '要借力才担得起官杀'}`
+          : `${tellSelf(judged)}，有${helper[2]}才担得起官杀`,
     ],
   )
 }

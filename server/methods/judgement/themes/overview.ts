@@ -190,7 +190,7 @@ function mildSeason(judged: Judged): Statement[] {
 /** The first luck period of a grown-up that suits the chart. */
 function beginning(judged: Judged): Statement[] {
   const first = judged.periods.find(
-    ({ pillar, endAge }) => endAge >= 18 && gradePillar(judged, pillar, 'luck').tone === 'ji',
+    ({ pillar, endAge }) => endAge >= 22 && gradePillar(judged, pillar, 'luck').tone === 'ji',
   )
   if (!first) return []
   const { pillar, startAge, startYear } = first

@@ -45,14 +45,14 @@ const tempers: Record<string, [virtue: string, right: string, much: string, litt
  * Which way a text leans, so that nobody reads of his courage beside his fears as if one of them were wrong: the later
  * one is then told as his other side. Each pair of signs is one of opposites.
  */
-const opposites = ['快慢', '敢怯', '直闷', '稳拖', '变守']
+const opposites = ['快慢', '敢怯', '直闷', '稳拖', '变守', '宽苛']
 const leans: Record<string, string> = {
   木right: '直',
   木much: '守',
   火right: '快',
   火much: '快',
   火little: '拖',
-  土right: '稳',
+  土right: '稳宽',
   土much: '守',
   土little: '拖闷',
   金right: '快敢',
@@ -64,13 +64,15 @@ const leans: Record<string, string> = {
   衰: '慢',
   绝: '变',
   胎: '变',
-  食神helping: '慢',
+  食神helping: '慢宽',
   食神pressing: '慢拖',
   伤官helping: '敢直',
   伤官pressing: '快直',
-  偏财helping: '敢',
+  偏财helping: '敢宽',
   正财helping: '快稳',
+  正财pressing: '苛',
   七杀helping: '快敢',
+  七杀pressing: '苛',
   正官helping: '稳',
   正官pressing: '慢怯',
   偏印pressing: '闷',

@@ -74,24 +74,23 @@ const times: Record<Position, string> = {
 const letters: Record<string, string> = { 文昌贵人: '记得快', 学堂: '有耐心', 词馆: '会写会说' }
 
 /** Stars on one pillar speak of the same time of life, which is told once. */
-function stars(judged: Judged): Statement[] {
+function stars(judged: Judged, isHard: boolean): Statement[] {
   const marks = markedPillars(judged, Object.keys(letters))
-  return [...new Set(marks.map(({ at }) => at[0]!))].map((position) => {
+  return [...new Set(marks.map(({ at }) => at[0]!))].map((position, place) => {
     const own = marks.filter(({ at }) => at[0] === position)
     return {
       theme: 'study',
       subCategory: 'exam',
       tone: 'ji',
       title: own.map(({ star }) => star).join('、'),
-      text: `${own.map(({ star }) => letters[star]).join('，')}，${times[position]}。`,
+      text: `${isHard && !place ? '不过' : ''}${own.map(({ star }) => letters[star]).join('，')}，${times[position]}。`,
       basis: own.flatMap(({ basis }) => basis),
       source: '核心参数',
     }
   })
 }
 
-export const statements = (judged: Judged): Statement[] => [
-  takingIn(judged),
-  ...givingOut(judged),
-  ...stars(judged),
-]
+export function statements(judged: Judged): Statement[] {
+  const first = takingIn(judged)
+  return [first, ...givingOut(judged), ...stars(judged, first.tone !== 'ji')]
+}

@@ -58,7 +58,7 @@ function source(judged: Judged): Statement {
   const text =
     star.god === '正财'
       ? `稳定的收入最养你，${steadyTimes[star.position]}。`
-      : `死工资以外，机会和人情也带来进账，${chanceTimes[star.position]}。`
+      : `固定的收入以外，机会和人情也带来进账，${chanceTimes[star.position]}。`
   return statement('source', 'ji', star.god, text, tellWhere(judged, '财'))
 }
 
