@@ -1,0 +1,52 @@
+import { defineComponent } from 'vue'
+import { failureText } from '@/services/charts/failure-text'
+import { pause } from '@/utils/pause'
+import { lateAnswers } from './late-answers'
+
+const typingPauseMs = 500
+
+/**
+ * The reply to a chart page's request, some of which speaks of the question: at the first letter of another one that part
+ * is gone, from the page and from all that it shares, also when the reply is still on its way.
+ *
+ * `empty` makes the reply's members, `ofMatter` names those that speak of the question. The page has the question itself
+ * as `matter`, a field or a computed value.
+ */
+export const matterAnswer = <Reply extends object>(empty: () => Reply, ...ofMatter: (keyof Reply)[]) =>
+  defineComponent({
+    mixins: [lateAnswers],
+    data: () => ({ ...empty(), isAsking: false, askError: '' }),
+    created() {
+      // At once: whatever reads the page next must not find the former answer.
+      this.$watch('matter', this.forgetAnswer, { flush: 'sync' })
+    },
+    methods: {
+      forgetAnswer(): void {
+        this.dropAnswers('matter')
+        const none = empty()
+        Object.assign(this, { isAsking: false, askError: '' })
+        for (const name of ofMatter) Object.assign(this, { [name]: none[name] })
+      },
+      /** Takes the reply, unless another question was typed meanwhile. */
+      async ask(fetch: () => Promise<Reply>): Promise<void> {
+        const isWanted = this.expectAnswer('matter')
+        Object.assign(this, { isAsking: true, askError: '' })
+        try {
+          const reply = await fetch()
+          if (isWanted()) Object.assign(this, empty(), reply)
+        } catch (error) {
+          const text = failureText(error, '没有解出来，请稍后再试')
+          if (isWanted()) this.askError = text
+        } finally {
+          if (isWanted()) this.isAsking = false
+        }
+      },
+      /** True once nobody has typed for a moment. */
+      async typingPauses(): Promise<boolean> {
+        const isWanted = this.expectAnswer('matter')
+        this.isAsking = true
+        await pause(typingPauseMs)
+        return isWanted()
+      },
+    },
+  })
