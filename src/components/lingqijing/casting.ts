@@ -1,10 +1,8 @@
 import type { LingqijingResult } from '@contracts/lingqijing'
 import { defineComponent } from 'vue'
-import { feedback } from '@/host/feedback'
 import { castMoment, type CastMoment } from '@/mixins/cast-moment'
 import { castRecords } from '@/mixins/cast-records'
-import { lateAnswers } from '@/mixins/late-answers'
-import { failureText } from '@/services/charts/failure-text'
+import { oneCast } from '@/mixins/one-cast'
 import { castLingqijing, lingqijingHistoryKey, type LingqijingCast } from '@/services/methods/lingqijing'
 import { clockText, isoDate } from '@/utils/dates/dates'
 import { randomText } from '@/utils/random-text'
@@ -14,7 +12,7 @@ const newSeed = () => `LQJ-${Date.now().toString(36)}-${randomText(6)}`
 
 /** Throws the twelve pieces for a question, keeps the cast and opens it. */
 export const casting = defineComponent({
-  mixins: [castMoment, castRecords(lingqijingHistoryKey), lateAnswers],
+  mixins: [castMoment, castRecords(lingqijingHistoryKey), oneCast],
   data: () => ({
     matter: '',
     method: 'random' as LingqijingCast['method'],
@@ -24,40 +22,29 @@ export const casting = defineComponent({
     manualLower: 1,
     /** Kept only to repeat a request that failed: another question is another throw. */
     seed: '',
-    /** Until the figure covers the form. */
-    submitting: false,
   }),
   watch: {
     matter: 'forgetSeed',
     method: 'forgetSeed',
-  },
-  onHide() {
-    this.submitting = false
   },
   methods: {
     forgetSeed(): void {
       this.seed = ''
     },
     async startDivination(): Promise<void> {
-      if (this.submitting) return
-      this.submitting = true
-      const isWanted = this.expectAnswer('cast')
       const { method, manualUpper: upper, manualMiddle: middle, manualLower: lower } = this
       const matter = this.matter.trim()
       const seed = method === 'random' ? (this.seed ||= newSeed()) : ''
-      try {
+      await this.castOnce(async (isWanted) => {
         const moment = (await this.findCastMoment())!
         const figure = await castLingqijing({ method, seed, upper, middle, lower })
         // Whoever left the form meanwhile no longer asks.
-        if (!isWanted()) return
+        if (!isWanted()) return false
         this.forgetSeed()
-        const record = this.keepRecord(lingqijingHistoryKey, recordOf(figure, matter, method, moment))
-        if (!this.openRecord(record)) this.submitting = false
-      } catch (error) {
-        if (!isWanted()) return
-        this.submitting = false
-        feedback.toast(failureText(error, '当前参数无法起局'))
-      }
+        return this.openRecord(
+          this.keepRecord(lingqijingHistoryKey, recordOf(figure, matter, method, moment)),
+        )
+      }, '当前参数无法起局')
     },
   },
 })

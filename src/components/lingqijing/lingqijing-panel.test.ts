@@ -46,7 +46,7 @@ test('each question is a throw of its own, also the same one from the same form'
   const vm = openPanel()
   vm.matter = '  能不能出手 '
   await vm.startDivination()
-  vm.submitting = false
+  vm.isCasting = false
   await vm.startDivination()
   const [first, second] = asked
   expect(first!.seed).toMatch(/^LQJ-[0-9a-z]+-[0-9a-z]{6}$/)
@@ -63,10 +63,10 @@ test('only a failed throw is repeated with its seed, and another question never 
   await vm.$nextTick()
   isDown = true
   await vm.startDivination()
-  expect([records().length, vm.submitting]).toEqual([0, false])
+  expect([records().length, vm.isCasting]).toEqual([0, false])
   isDown = false
   await vm.startDivination()
-  vm.submitting = false
+  vm.isCasting = false
   isDown = true
   await vm.startDivination()
   vm.matter = '问婚事'

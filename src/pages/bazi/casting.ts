@@ -4,6 +4,7 @@ import { formatDateTimeMinute } from '@/utils/dates/dates'
 import type { ClockParts } from '@contracts/bazi/chart'
 import { birthForm, type BirthMoment } from '@/mixins/birth-form'
 import { castRecords } from '@/mixins/cast-records'
+import { oneCast } from '@/mixins/one-cast'
 import type { TrueSolarInfo } from '@/utils/dates/cast-time'
 import { flatCityList } from '@contracts/places/city-table'
 import type { HistoryRecord } from '@/utils/records/history-storage'
@@ -32,25 +33,17 @@ export interface BaziHistoryRecord extends HistoryRecord {
 
 /** Keeps the birth that the form holds, and opens its chart. */
 export const casting = defineComponent({
-  mixins: [birthForm({ summerTime: 'convert', city: flatCityList[0] }), castRecords(historyKey)],
-  data: () => ({
-    /** Until the chart covers the form. */
-    isCasting: false,
-  }),
-  onHide() {
-    this.isCasting = false
-  },
+  mixins: [oneCast, birthForm({ summerTime: 'convert', city: flatCityList[0] }), castRecords(historyKey)],
   methods: {
     async cast(): Promise<void> {
-      if (this.isCasting) return
-      this.isCasting = true
-      const isOpening = await this.calendarTask('cast', async (wait) => {
-        const moment = await wait(this.findBirthMoment())
-        if (!moment) return false
-        const equalFields = ['timestamp', 'gender', 'sect']
-        return this.openRecord(this.keepRecord(historyKey, this.recordOf(moment), equalFields))
-      })
-      if (!isOpening) this.isCasting = false
+      await this.castOnce(() =>
+        this.calendarTask('cast', async (wait) => {
+          const moment = await wait(this.findBirthMoment())
+          if (!moment) return false
+          const equalFields = ['timestamp', 'gender', 'sect']
+          return this.openRecord(this.keepRecord(historyKey, this.recordOf(moment), equalFields))
+        }),
+      )
     },
     recordOf(moment: BirthMoment): BaziHistoryRecord {
       const { year, month, day, hour, minute } = moment

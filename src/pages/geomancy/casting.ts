@@ -1,10 +1,9 @@
 import type { GeomancyReading } from '@contracts/geomancy'
 import type { MinuteDate } from '@contracts/calendar'
 import { defineComponent } from 'vue'
-import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { castRecords } from '@/mixins/cast-records'
-import { failureText } from '@/services/charts/failure-text'
+import { oneCast } from '@/mixins/one-cast'
 import { geomancyHistoryKey, type GeomancyCast } from '@/services/methods/geomancy'
 import { clockText, formatDateTimeMinute, isoDate } from '@/utils/dates/dates'
 import type { HistoryRecord } from '@/utils/records/history-storage'
@@ -12,35 +11,23 @@ import { form } from './form'
 
 /** Keeps the chart that was chosen, and opens it. */
 export const casting = defineComponent({
-  mixins: [form, castRecords(geomancyHistoryKey)],
-  data: () => ({
-    /** Until the chart covers the form. */
-    submitting: false,
-  }),
+  mixins: [oneCast, form, castRecords(geomancyHistoryKey)],
   onHide() {
-    this.submitting = false
     // Another question is another chart.
     if (this.historyList.some(({ seed }) => seed === this.seed)) this.refreshSeed()
   },
   methods: {
     async startDivination(): Promise<void> {
-      if (this.submitting) return
-      this.submitting = true
-      const isWanted = this.expectAnswer('cast')
       const { cast, castAt } = this
-      try {
+      await this.castOnce(async (isWanted) => {
         // What is kept must be the chart that opens, also when the preview is still that of an earlier choice.
         const reading = this.isPreviewCurrent ? this.previewResult! : await this.requestReading()
-        if (!isWanted()) return
+        if (!isWanted()) return false
         const record = this.keepRecord(geomancyHistoryKey, recordOf(reading, cast, castAt))
         const page = pages.of(this)
         const isElsewhere = page !== undefined && !pages.isOnTop(page)
-        if (isElsewhere || !this.openRecord(record)) this.submitting = false
-      } catch (error) {
-        if (!isWanted()) return
-        this.submitting = false
-        feedback.toast(failureText(error, '当前参数无法起局'))
-      }
+        return !isElsewhere && this.openRecord(record)
+      }, '当前参数无法起局')
     },
   },
 })

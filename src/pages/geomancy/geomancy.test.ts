@@ -124,5 +124,5 @@ test('a cast that fails keeps nothing and says why', async () => {
   isDown = true
   vm.topicKey = 'work'
   await vm.startDivination()
-  expect([records().length, vm.submitting, toasts]).toEqual([0, false, ['服务维护中']])
+  expect([records().length, vm.isCasting, toasts]).toEqual([0, false, ['服务维护中']])
 })

@@ -5,6 +5,7 @@ import { pages } from '@/host/pages'
 import { calendarRequestMixin } from '@/mixins/calendar-request'
 import type { CastMoment } from '@/mixins/cast-moment'
 import { castRecords, type CastRecord } from '@/mixins/cast-records'
+import { oneCast } from '@/mixins/one-cast'
 import { buildRecordReopenUrl } from '@/utils/charts/record-reopen'
 import { birthClockText, timestampOf } from '@/utils/dates/birth-clock'
 import { formatDateTimeMinute, hourBranch } from '@/utils/dates/dates'
@@ -14,38 +15,32 @@ const historyKey = 'jinkueHistory'
 
 /** Keeps the cast that the form describes, and opens its lesson. */
 export const casting = defineComponent({
-  mixins: [calendarRequestMixin, earthBranch, castRecords(historyKey)],
+  mixins: [oneCast, calendarRequestMixin, earthBranch, castRecords(historyKey)],
   data: () => ({
     matter: '',
     gender: 'male' as 'male' | 'female',
     huanjiangMode: 'jiaojie' as 'jiaojie' | 'zhongqi',
     guirenMode: 'niuyang' as 'niuyang' | 'jianniuyang',
     guishenType: 'maoyou' as 'maoyou' | 'day' | 'night',
-    /** Until the lesson covers the form. */
-    isCasting: false,
   }),
-  onHide() {
-    this.isCasting = false
-  },
   methods: {
     async startPaipan(): Promise<void> {
-      if (this.isCasting) return
       if (!this.selectedDifen) return askFor(this, '地分', '请选择地分')
-      this.isCasting = true
-      const isOpening = await this.calendarTask('startPaipan', async (wait) => {
-        const moment = await wait(this.findCastMoment())
-        if (!moment) return false
-        // Two questions of one minute are two casts.
-        const record = this.keepRecord(historyKey, this.recordOf(moment))
-        const url = buildRecordReopenUrl({ ...record, type: 'jinkue' })
-        const fail = () => {
-          this.isCasting = false
-          feedback.toast('暂时无法打开，请稍后再试')
-        }
-        pages.open(url!, { fail })
-        return true
-      })
-      if (!isOpening) this.isCasting = false
+      await this.castOnce(() =>
+        this.calendarTask('startPaipan', async (wait) => {
+          const moment = await wait(this.findCastMoment())
+          if (!moment) return false
+          // Two questions of one minute are two casts.
+          const record = this.keepRecord(historyKey, this.recordOf(moment))
+          const url = buildRecordReopenUrl({ ...record, type: 'jinkue' })
+          const fail = () => {
+            this.isCasting = false
+            feedback.toast('暂时无法打开，请稍后再试')
+          }
+          pages.open(url!, { fail })
+          return true
+        }),
+      )
     },
     recordOf({ year, month, day, hour, minute, trueSolarInfo }: CastMoment): Omit<CastRecord, 'storageKey'> {
       const { matter, gender, difenMode, huanjiangMode, guirenMode, guishenType } = this

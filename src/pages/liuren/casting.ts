@@ -3,6 +3,7 @@ import { pages } from '@/host/pages'
 import { calendarRequestMixin } from '@/mixins/calendar-request'
 import { castMoment } from '@/mixins/cast-moment'
 import { castRecords } from '@/mixins/cast-records'
+import { oneCast } from '@/mixins/one-cast'
 import { storeResultParams } from '@/utils/charts/result-params'
 import {
   liurenHistoryKey,
@@ -20,7 +21,7 @@ function resultUrl(params: LiurenResultParams): string {
 
 /** A question with its moment and the rules of a school. The result page keeps the cast, once it has a chart. */
 export const casting = defineComponent({
-  mixins: [castMoment, castRecords(liurenHistoryKey), calendarRequestMixin],
+  mixins: [oneCast, castMoment, castRecords(liurenHistoryKey), calendarRequestMixin],
   data: () => ({
     matter: '',
     panMode: 'normal' as LiurenCast['panMode'],
@@ -33,28 +34,22 @@ export const casting = defineComponent({
     /** 活时, a number that the asker names or that is drawn. It goes along with the cast; no chart reads it yet. */
     huoshiType: '' as LiurenResultParams['huoshiType'],
     selectedBaoshuNumber: 1 as number | null,
-    /** Until the chart covers the form. */
-    isCasting: false,
   }),
-  onHide() {
-    this.isCasting = false
-  },
   methods: {
     async startPaipan(): Promise<void> {
-      if (this.isCasting) return
-      this.isCasting = true
-      const isOpening = await this.calendarTask('cast', async (wait) => {
-        const moment = await wait(this.findCastMoment())
-        if (!moment) return false
-        const { matter, panMode, gender, selectedBirthYear: birthYear } = this
-        const { huanJiangType, guirenQiufa, guishenType, shehaiType } = this
-        const rules = { huanJiangType, guirenQiufa, guishenType, shehaiType }
-        const live = { huoshiType: this.huoshiType, baoshuNumber: this.selectedBaoshuNumber ?? 1 }
-        const cast = { ...moment, matter: matter.trim(), panMode, gender, birthYear, ...rules }
-        pages.open(resultUrl({ ...cast, ...live }))
-        return true
-      })
-      if (!isOpening) this.isCasting = false
+      await this.castOnce(() =>
+        this.calendarTask('cast', async (wait) => {
+          const moment = await wait(this.findCastMoment())
+          if (!moment) return false
+          const { matter, panMode, gender, selectedBirthYear: birthYear } = this
+          const { huanJiangType, guirenQiufa, guishenType, shehaiType } = this
+          const rules = { huanJiangType, guirenQiufa, guishenType, shehaiType }
+          const live = { huoshiType: this.huoshiType, baoshuNumber: this.selectedBaoshuNumber ?? 1 }
+          const cast = { ...moment, matter: matter.trim(), panMode, gender, birthYear, ...rules }
+          pages.open(resultUrl({ ...cast, ...live }))
+          return true
+        }),
+      )
     },
   },
 })

@@ -6,11 +6,10 @@ import {
 } from '@contracts/meihua'
 import { defineComponent } from 'vue'
 import { askFor } from '@/components/form/ask-for'
-import { feedback } from '@/host/feedback'
 import { castMoment } from '@/mixins/cast-moment'
 import { castRecords } from '@/mixins/cast-records'
+import { oneCast } from '@/mixins/one-cast'
 import { computeChart } from '@/services/charts/chart-compute'
-import { failureText } from '@/services/charts/failure-text'
 import { birthClockText, timestampOf } from '@/utils/dates/birth-clock'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 import { trigramNames } from '@/utils/methods/hexagram-lines'
@@ -36,24 +35,16 @@ export interface MeihuaHistoryRecord extends HistoryRecord, MeihuaCast {
 
 /** Finds the hexagram, keeps it and opens it. */
 export const casting = defineComponent({
-  mixins: [castMoment, castRecords(historyKey), method],
+  mixins: [oneCast, castMoment, castRecords(historyKey), method],
   data: () => ({
     matter: '',
-    /** Until the chart covers the form. */
-    isCasting: false,
   }),
-  onHide() {
-    this.isCasting = false
-  },
   methods: {
     async startPaipan(): Promise<void> {
-      if (this.isCasting) return
       const moment = await this.findCastMoment()
       if (!moment) return
       const input = this.readInput(moment)
       if (Array.isArray(input)) return askFor(this, ...input)
-      this.isCasting = true
-      const isWanted = this.expectAnswer('cast')
       const { year, month, day, hour, minute } = moment
       const entered = {
         matter: this.matter.trim(),
@@ -62,10 +53,10 @@ export const casting = defineComponent({
         timestamp: timestampOf([year, month, day, hour, minute]),
         castClock: birthClockText([year, month, day, hour, minute]),
       }
-      try {
+      await this.castOnce(async (isWanted) => {
         const cast = await requestCast(input)
         // Whoever left the page meanwhile no longer asks.
-        if (!isWanted()) return
+        if (!isWanted()) return false
         const guaName = trigramNames[cast.upperGua - 1]! + trigramNames[cast.lowerGua - 1]!
         const record: MeihuaHistoryRecord = {
           id: Date.now(),
@@ -74,12 +65,8 @@ export const casting = defineComponent({
           guaName,
           createTime: formatDateTimeMinute(),
         }
-        if (!this.openRecord(this.keepRecord(historyKey, record))) this.isCasting = false
-      } catch (error) {
-        if (!isWanted()) return
-        this.isCasting = false
-        feedback.toast(failureText(error, '起卦失败，请重试'))
-      }
+        return this.openRecord(this.keepRecord(historyKey, record))
+      }, '起卦失败，请重试')
     },
   },
 })

@@ -9,6 +9,7 @@ import { feedback } from '@/host/feedback'
 import { calendarRequestMixin } from '@/mixins/calendar-request'
 import { castMoment, type CastMoment } from '@/mixins/cast-moment'
 import { castRecords, type CastRecord } from '@/mixins/cast-records'
+import { oneCast } from '@/mixins/one-cast'
 import { qimenYears } from '@/mixins/qimen/years'
 import type { ComputeError } from '@/services/api/compute-api'
 import { fetchChartView } from '@/services/charts/chart-cache'
@@ -52,6 +53,7 @@ const maxMatter = 50
 /** Whoever asks, what about, when and by which method; keeps the cast and opens its board. */
 export const casting = defineComponent({
   mixins: [
+    oneCast,
     calendarRequestMixin,
     castMoment,
     qimenYears,
@@ -95,8 +97,6 @@ export const casting = defineComponent({
     memberNote: '',
     /** The 年命 that came with a person: it stays when he asks about now. */
     memberYearText: '',
-    /** Until the board covers the form. */
-    isCasting: false,
   }),
   computed: {
     /** 转盘 and 飞盘: their ju can be found in several ways, and they ask who wants to know. */
@@ -126,9 +126,6 @@ export const casting = defineComponent({
       if (method === 'taigong') void this.askTaigong(this.castAt)
       if (method === 'feigong') void this.askSmall(this.castAt)
     },
-  },
-  onHide() {
-    this.isCasting = false
   },
   methods: {
     onMatter(matter: string): void {
@@ -191,26 +188,25 @@ export const casting = defineComponent({
       )
     },
     async doPaipan(): Promise<void> {
-      if (this.isCasting) return
       if (this.isPlain && this.qiJu === 'custom' && !this.customJu)
         return askFor(this, '选择局数', '请选择局数')
-      this.isCasting = true
-      const isOpening = await this.calendarTask('doPaipan', async (wait) => {
-        const moment = await wait(this.findMoment())
-        if (!moment) return false
-        if (this.panMethod === 'taigong') return this.openTaigong(moment)
-        if (this.panMethod === 'feigong') return this.openSmall(moment)
-        // They failed when the page was opened. Without them the board would leave out the 年命 that he typed.
-        if (this.isPlain && this.birthYear && !this.birthYearGanzhi) {
-          const { yearOptions } = await wait(requestQimenInputMeta(new Date().getFullYear()))
-          Object.assign(this, { qimenYearOptions: yearOptions, qimenMetaError: '' })
-        }
-        const record = this.recordOf(moment, this.panMethod)
-        return this.openCast(
-          this.keepRecord(qimenHistoryKeyOf(readPlateSettings(record)), record, equalFields),
-        )
-      })
-      if (!isOpening) this.isCasting = false
+      await this.castOnce(() =>
+        this.calendarTask('doPaipan', async (wait) => {
+          const moment = await wait(this.findMoment())
+          if (!moment) return false
+          if (this.panMethod === 'taigong') return this.openTaigong(moment)
+          if (this.panMethod === 'feigong') return this.openSmall(moment)
+          // They failed when the page was opened. Without them the board would leave out the 年命 that he typed.
+          if (this.isPlain && this.birthYear && !this.birthYearGanzhi) {
+            const { yearOptions } = await wait(requestQimenInputMeta(new Date().getFullYear()))
+            Object.assign(this, { qimenYearOptions: yearOptions, qimenMetaError: '' })
+          }
+          const record = this.recordOf(moment, this.panMethod)
+          return this.openCast(
+            this.keepRecord(qimenHistoryKeyOf(readPlateSettings(record)), record, equalFields),
+          )
+        }),
+      )
     },
     async findMoment(): Promise<CastMoment | null> {
       if (this.canFollowSun) return this.findCastMoment()

@@ -7,6 +7,7 @@ import { pages } from '@/host/pages'
 import { calendarRequestMixin } from '@/mixins/calendar-request'
 import { castMoment, type CastMoment } from '@/mixins/cast-moment'
 import { castRecords, type CastRecord } from '@/mixins/cast-records'
+import { oneCast } from '@/mixins/one-cast'
 import { checkSummerTimeHit, convertSummerTimeToStandard } from '@/services/dates/date-normalize'
 import { fetchQimenChart } from '@/services/methods/qimen'
 import { reportBug } from '@/utils/app/crash-reporter'
@@ -28,7 +29,7 @@ const partsOf = ({ year, month, day, hour, minute }: MinuteDate) => [year, month
 
 /** Whoever asks, what about, and for which moment; keeps the cast and opens its board. */
 export const casting = defineComponent({
-  mixins: [calendarRequestMixin, castMoment, castRecords(qimenHistoryKey)],
+  mixins: [oneCast, calendarRequestMixin, castMoment, castRecords(qimenHistoryKey)],
   data: () => ({
     panMode: '时盘' as PanMode,
     /** On a life plate the person's name. */
@@ -46,8 +47,6 @@ export const casting = defineComponent({
     isSummerTime: false,
     /** And the birth was written down in standard time all the same. */
     dstNoAdjust: false,
-    /** Until the board covers the form. */
-    isCasting: false,
   }),
   computed: {
     isBirth(): boolean {
@@ -62,9 +61,6 @@ export const casting = defineComponent({
     castAtText(text: string) {
       if (this.autoTimePaused && text !== this.memberBirth) this.birthHint = ''
     },
-  },
-  onHide() {
-    this.isCasting = false
   },
   methods: {
     checkSummerTime(): void {
@@ -119,17 +115,16 @@ export const casting = defineComponent({
       this.dstNoAdjust = true
     },
     async doPaipan(): Promise<void> {
-      if (this.isCasting) return
-      this.isCasting = true
-      const isOpening = await this.calendarTask('doPaipan', async (wait) => {
-        const isAhead = this.isBirth && !this.dstNoAdjust
-        const correct = (clock: MinuteDate) => convertSummerTimeToStandard(...partsOf(clock))
-        const moment = await wait(this.findCastMoment(isAhead ? correct : undefined))
-        if (!moment) return false
-        this.openCast(this.keepRecord(qimenHistoryKey, this.recordOf(moment), equalFields))
-        return true
-      })
-      if (!isOpening) this.isCasting = false
+      await this.castOnce(() =>
+        this.calendarTask('doPaipan', async (wait) => {
+          const isAhead = this.isBirth && !this.dstNoAdjust
+          const correct = (clock: MinuteDate) => convertSummerTimeToStandard(...partsOf(clock))
+          const moment = await wait(this.findCastMoment(isAhead ? correct : undefined))
+          if (!moment) return false
+          this.openCast(this.keepRecord(qimenHistoryKey, this.recordOf(moment), equalFields))
+          return true
+        }),
+      )
     },
     recordOf({ trueSolarInfo, ...moment }: CastMoment): Omit<CastRecord, 'storageKey'> {
       const { matter, gender, consultMode, panMode, customJu } = this

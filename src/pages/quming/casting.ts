@@ -5,6 +5,7 @@ import { askFor, type Missing } from '@/components/form/ask-for'
 import { pages } from '@/host/pages'
 import { birthForm, type BirthMoment } from '@/mixins/birth-form'
 import { castRecords } from '@/mixins/cast-records'
+import { oneCast } from '@/mixins/one-cast'
 import { computeChart, type ChartOptions } from '@/services/charts/chart-compute'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
@@ -57,7 +58,7 @@ const clockFields = ({ year, month, day, hour, minute }: BirthMoment) => {
 
 /** For whom and for what a name is sought, or whose name is judged. */
 export const casting = defineComponent({
-  mixins: [birthForm({ summerTime: 'convert' }), castRecords(historyKey)],
+  mixins: [oneCast, birthForm({ summerTime: 'convert' }), castRecords(historyKey)],
   data: () => ({
     activeMode: 'naming' as 'naming' | 'analysis',
     surname: '',
@@ -69,8 +70,6 @@ export const casting = defineComponent({
     industryGroups: {} as IndustryGroups,
     analysisName: '',
     analysisGender: 'male' as 'male' | 'female',
-    /** Until the result covers the form. */
-    isCasting: false,
   }),
   computed: {
     isBaby(): boolean {
@@ -86,9 +85,6 @@ export const casting = defineComponent({
   onLoad() {
     // Whoever wants a baby's name doesn't need them.
     void this.loadIndustries({ silent: true })
-  },
-  onHide() {
-    this.isCasting = false
   },
   methods: {
     async loadIndustries(options: ChartOptions = {}): Promise<void> {
@@ -156,13 +152,12 @@ export const casting = defineComponent({
     },
     /** `open` answers whether a page opens. */
     async openWith(open: (moment: BirthMoment) => boolean): Promise<void> {
-      if (this.isCasting) return
-      this.isCasting = true
-      const isOpening = await this.calendarTask('cast', async (wait) => {
-        const moment = await wait(this.findBirthMoment())
-        return moment !== null && open(moment)
-      })
-      if (!isOpening) this.isCasting = false
+      await this.castOnce(() =>
+        this.calendarTask('cast', async (wait) => {
+          const moment = await wait(this.findBirthMoment())
+          return moment !== null && open(moment)
+        }),
+      )
     },
     recordOf(moment: BirthMoment): QumingHistoryRecord {
       const { category, gender, industry, brandTone, customerName, originalName, stageNameStyle } = this

@@ -4,6 +4,7 @@ import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { birthForm, usualBirth, type BirthMoment } from '@/mixins/birth-form'
 import { castRecords } from '@/mixins/cast-records'
+import { oneCast } from '@/mixins/one-cast'
 import { birthClockText } from '@/utils/dates/birth-clock'
 import { tiebanHistoryKey, tiebanResultUrl } from '@/utils/methods/tieban'
 import { flatCityList } from '@contracts/places/city-table'
@@ -11,33 +12,26 @@ import { flatCityList } from '@contracts/places/city-table'
 /** Opens the chart of the birth that the form holds. Its page keeps the record, which tells the hexagram too. */
 export const casting = defineComponent({
   mixins: [
+    oneCast,
     birthForm({ summerTime: 'convert', city: flatCityList[0], firstBirth: usualBirth }),
     castRecords(tiebanHistoryKey),
   ],
-  data: () => ({
-    /** Until the chart covers the form. */
-    isCasting: false,
-  }),
-  onHide() {
-    this.isCasting = false
-  },
   methods: {
     async cast(): Promise<void> {
-      if (this.isCasting) return
-      this.isCasting = true
       // Whoever tries again after a failure wants the chart too.
-      const isOpening = await this.calendarTask('cast', async (wait) => {
-        const moment = await wait(this.findBirthMoment())
-        if (!moment) return false
-        pages.open(tiebanResultUrl(this.paramsOf(moment)), {
-          fail: () => {
-            this.isCasting = false
-            feedback.toast('打开排盘页失败，请重试')
-          },
-        })
-        return true
-      })
-      if (!isOpening) this.isCasting = false
+      await this.castOnce(() =>
+        this.calendarTask('cast', async (wait) => {
+          const moment = await wait(this.findBirthMoment())
+          if (!moment) return false
+          pages.open(tiebanResultUrl(this.paramsOf(moment)), {
+            fail: () => {
+              this.isCasting = false
+              feedback.toast('打开排盘页失败，请重试')
+            },
+          })
+          return true
+        }),
+      )
     },
     paramsOf({ year, month, day, hour, minute, dstAdjusted }: BirthMoment): TiebanResultParams {
       const { timeOption, selectedCity, dstNoAdjust, hourNote } = this

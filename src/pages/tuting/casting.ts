@@ -1,12 +1,10 @@
 import { readTuting } from '@contracts/tuting'
 import { defineComponent } from 'vue'
 import type { DateTimePick } from '@/utils/dates/date-time-pick'
-import { feedback } from '@/host/feedback'
 import { birthForm, usualBirth } from '@/mixins/birth-form'
 import { castRecords } from '@/mixins/cast-records'
-import { lateAnswers } from '@/mixins/late-answers'
+import { oneCast } from '@/mixins/one-cast'
 import { computeChart } from '@/services/charts/chart-compute'
-import { failureText } from '@/services/charts/failure-text'
 import { clockText, currentDateParts, dateText, formatDateTimeMinute, isoDate } from '@/utils/dates/dates'
 import { tutingHistoryKey, tutingRequestOf } from '@/utils/methods/tuting'
 import type { MemberPick } from '@/utils/people/people'
@@ -16,7 +14,7 @@ export const casting = defineComponent({
   mixins: [
     birthForm({ summerTime: 'convert', firstBirth: usualBirth }),
     castRecords(tutingHistoryKey),
-    lateAnswers,
+    oneCast,
   ],
   data: () => ({
     matter: '',
@@ -24,12 +22,10 @@ export const casting = defineComponent({
     queryDate: isoDate(currentDateParts()),
     /** The same as it was picked, such as a lunar date. */
     queryDisplay: dateText(currentDateParts()),
-    /** Until the reading covers the form. */
-    submitting: false,
   }),
   onHide() {
-    this.dropAnswers('reading')
-    this.submitting = false
+    // Whoever left the form meanwhile no longer asks.
+    this.dropAnswers('chart')
   },
   methods: {
     onQueryDate({ dateStr, displayText }: DateTimePick): void {
@@ -41,17 +37,13 @@ export const casting = defineComponent({
       this.onMemberSelected(member)
     },
     async startDivination(): Promise<void> {
-      if (this.submitting) return
-      this.submitting = true
-      const isWanted = this.expectAnswer('reading')
       const { queryDate } = this
       const [matter, surname, hourNote] = [this.matter.trim(), this.surname.trim(), this.hourNote]
-      try {
+      await this.castOnce(async (isWanted) => {
         const birth = (await this.findBirthMoment())!
         const question = { surname, birthDate: isoDate(birth), birthTime: clockText(birth), queryDate }
         const { entry } = await computeChart('tuting', tutingRequestOf(question), { read: readTuting })
-        // Whoever left the form meanwhile no longer asks.
-        if (!isWanted()) return
+        if (!isWanted()) return false
         const record = {
           id: Date.now(),
           matter,
@@ -61,12 +53,8 @@ export const casting = defineComponent({
           heading: entry.heading,
           createTime: formatDateTimeMinute(),
         }
-        if (!this.openRecord(this.keepRecord(tutingHistoryKey, record))) this.submitting = false
-      } catch (error) {
-        if (!isWanted()) return
-        this.submitting = false
-        feedback.toast(failureText(error, '当前日期参数无法计算'))
-      }
+        return this.openRecord(this.keepRecord(tutingHistoryKey, record))
+      }, '当前日期参数无法计算')
     },
   },
 })

@@ -58,6 +58,6 @@ test('a year that can’t be computed is neither kept nor opened', async () => {
   const { vm } = openPage<InstanceType<typeof Tuting>>(Tuting)
   vm.queryDate = '1980-01-01'
   await vm.startDivination()
-  expect([records(), vm.submitting]).toEqual([[], false])
+  expect([records(), vm.isCasting]).toEqual([[], false])
   expect(pages.open).not.toHaveBeenCalled()
 })

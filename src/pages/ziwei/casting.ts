@@ -2,6 +2,7 @@ import type { ZiweiBirthInput, ZiweiCastInput, ZiweiChartView } from '@contracts
 import { defineComponent } from 'vue'
 import { birthForm } from '@/mixins/birth-form'
 import { castRecords } from '@/mixins/cast-records'
+import { oneCast } from '@/mixins/one-cast'
 import { fetchZiweiView } from '@/services/methods/ziwei'
 import { isoDate } from '@/utils/dates/dates'
 import { genderOf } from '@/utils/methods/ziwei'
@@ -18,13 +19,11 @@ import type { HistoryRecord } from '@/utils/records/history-storage'
 /** Casts the birth that the form holds, keeps it, and opens its chart. */
 export const casting = defineComponent({
   // The hour decides the whole chart, so whoever obeys the hint about summer time has corrected it himself.
-  mixins: [birthForm({ summerTime: 'hint' }), castRecords(ziweiHistoryKey)],
+  mixins: [oneCast, birthForm({ summerTime: 'hint' }), castRecords(ziweiHistoryKey)],
   data: () => ({
     algorithm: 'default' as ZiweiCastInput['algorithm'],
     /** The hour before midnight still counts to its day. */
     earlyLateZi: false,
-    /** Until the chart covers the form. */
-    isCasting: false,
   }),
   computed: {
     isDayUntilMidnight(): boolean {
@@ -65,29 +64,25 @@ export const casting = defineComponent({
       if (now.length < before.length) pruneZiweiPayloads({ keepUnsaved: 0 })
     },
   },
-  onHide() {
-    this.isCasting = false
-  },
   methods: {
     async startPaiPan(): Promise<void> {
-      if (this.isCasting) return
-      this.isCasting = true
-      const isOpening = await this.calendarTask('cast', async (wait) => {
-        await wait(this.memberRead())
-        // The form says itself what is missing.
-        if (this.placeError) return false
-        const { castInput: input, birthTime } = this
-        const chart = await wait(fetchZiweiView({ mode: 'remote', input }))
-        const payload = payloadOf(input, chart)
-        const record = this.keepRecord(
-          ziweiHistoryKey,
-          { ...ziweiRecordOf(payload, birthTime), hourNote: this.hourNote },
-          equalZiweiFields,
-        )
-        keepCastChart(payload, record.id ?? Date.now())
-        return this.openRecord(record)
-      })
-      if (!isOpening) this.isCasting = false
+      await this.castOnce(() =>
+        this.calendarTask('cast', async (wait) => {
+          await wait(this.memberRead())
+          // The form says itself what is missing.
+          if (this.placeError) return false
+          const { castInput: input, birthTime } = this
+          const chart = await wait(fetchZiweiView({ mode: 'remote', input }))
+          const payload = payloadOf(input, chart)
+          const record = this.keepRecord(
+            ziweiHistoryKey,
+            { ...ziweiRecordOf(payload, birthTime), hourNote: this.hourNote },
+            equalZiweiFields,
+          )
+          keepCastChart(payload, record.id ?? Date.now())
+          return this.openRecord(record)
+        }),
+      )
     },
   },
 })
