@@ -32,8 +32,11 @@ test('without a model one sentence says so, and what was typed stays', async () 
   await chat.getByText('没有连接 AI 模型').waitFor()
   expect(await chat.getByLabel('您的问题').inputValue()).toBe('今年能升职吗？')
   expect(await chat.getByRole('button', { name: '重新解析' }).count()).toBe(0)
+  // The phone has closed the app meanwhile: the page on top comes back alone.
+  await app.reload()
+  await chat.getByText('1990年5月6日').waitFor()
+  expect(await chat.getByLabel('您的问题').inputValue()).toBe('今年能升职吗？')
   await leaveChat(app)
-  // The phone has closed the app meanwhile.
   await app.reload()
   const again = await openChat(app)
   expect(await again.getByLabel('您的问题').inputValue()).toBe('今年能升职吗？')

@@ -65,6 +65,11 @@ export interface Pages {
   backAfter(page: OpenPage | undefined, delayMs: number, options?: NavigationOptions): void
   addGuard(guard: NavigationGuard): () => void
   setTitle(title: string, page?: OpenPage): void
+  /**
+   * Puts other values into a page's address, "" takes one out: by that a reload opens the page again. For the page on
+   * screen.
+   */
+  readdress(page: OpenPage | undefined, values: Record<string, string | number>): void
   stopPullDown(page?: OpenPage): void
   scrollTo(target: { top?: number; selector?: string; smooth?: boolean }, page?: OpenPage): void
 }

@@ -11,6 +11,7 @@ import {
   type ChartReading,
   type ReadingOutcome,
 } from '@/services/readings/chart-reading'
+import { hasAiInflightTask } from '@/services/readings/ai-tasks'
 import { askForNewLogin } from '@/utils/account/login-gate'
 import { newFormKey } from '@/utils/random-text'
 import { speakerOf, withoutFailures, type ChatLine } from '@/utils/readings/chat-lines'
@@ -78,6 +79,12 @@ export const aiConversation = <Page>(options: ConversationOptions<Page>) =>
       visitOf(this).isGone = true
     },
     methods: {
+      /** On a page that has no chart. */
+      chartMissingText(): string {
+        return hasAiInflightTask(this.panType)
+          ? '你问的还在解析。写好后在“我的 - AI解析记录”里，回到那一盘打开 AI解析 也能看到'
+          : '这里没有盘面。请回到排盘结果页，等盘面出来后再打开 AI解析'
+      },
       /** Of whoever opened the page. */
       visitSession(): SessionToken {
         return visitOf(this).session

@@ -571,6 +571,18 @@ export const pages: Pages = {
     ;(page as PageEntry).title = title
     if (page === topEntry()) document.title = title
   },
+  readdress(page, values) {
+    if (!page) return
+    const entry = page as PageEntry
+    for (const [name, value] of Object.entries(values))
+      if (value === '') delete entry.options[name]
+      else entry.options[name] = encodeURIComponent(value)
+    const query = Object.entries(entry.options).map((pair) => pair.join('='))
+    entry.url = query.length ? `${entry.route}?${query.join('&')}` : entry.route
+    schedule(() => {
+      if (entry === topEntry()) writeState('replaceState', entry.url, isGuarded() || undefined)
+    })
+  },
   stopPullDown(page = topEntry()) {
     if (page) setRefreshing(page as PageEntry, false)
   },

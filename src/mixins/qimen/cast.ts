@@ -69,7 +69,8 @@ export function readQimenCast(query: PageQuery, storeKey = qimenParamsKey): Qime
     fromBazi: isSet('fromBazi'),
     fromGroup: isSet('fromGroup'),
     snapshotKey: word('snapshotKey'),
-    historyRecordId: word('historyRecordId'),
+    // The address names it, also beside parameters that are kept.
+    historyRecordId: decodeQuery(query.historyRecordId) || word('historyRecordId'),
     ...(storeKey === qimenParamsKey ? yinPlate() : readPlateSettings(given)),
     birthYear: Number.parseInt(String(given.birthYear), 10) || null,
     birthYearGanzhi: word('birthYearGanzhi'),

@@ -6,8 +6,9 @@ import { aiConversation } from '@/mixins/ai-conversation'
 import { privateState } from '@/mixins/private-state'
 import { withoutFailures } from '@/utils/readings/chat-lines'
 import { formatAiContent } from '@/utils/readings/answer-text'
+import { keepChartBelow } from '@/utils/readings/chart-below'
 import { keepChat } from './chat-store'
-import { chartKeyOf, takeChart } from './intake'
+import { chartKeyOf, takeChart, withNewestChat } from './intake'
 
 /** Kept from the load on: at the unload this page has left the stack. */
 const chartPageOf = privateState(() => ({ below: undefined as OpenPage | undefined }))
@@ -55,9 +56,10 @@ export const conversation = defineComponent({
   methods: {
     loadDataFromPrevPage(): void {
       chartPageOf(this).below ??= pages.below(pages.of(this))
-      const intake = takeChart(chartPageOf(this).below, this.panType)
-      this.panData = intake?.panData ?? null
-      if (!intake) return
+      const found = keepChartBelow(pages.of(this), takeChart(chartPageOf(this).below, this.panType))
+      this.panData = found?.chart.panData ?? null
+      if (!found) return
+      const intake = found.isReloaded ? withNewestChat(found.chart, this.panType) : found.chart
       this.panTitle = intake.panTitle
       this.panInfo = intake.panInfo
       this.historyStorageKey = intake.historyKey

@@ -80,7 +80,6 @@ export function takeChart(page: OpenPage | undefined, panType: string): ChartInt
   const matchKey: JsonRecord = isNamed ? { id: reference.id } : match
   const record = findUniqueMatch(records, (each) => matchHistoryItem(each, matchKey))
   const chats = [vm.$data.aiChatHistory, record?.aiChatHistory, findUnlinkedChat(panType, key)]
-  const chat = chats.find((each): each is ChatLine[] => Array.isArray(each) && each.length > 0) ?? []
   return {
     panData,
     panTitle: title,
@@ -88,8 +87,22 @@ export function takeChart(page: OpenPage | undefined, panType: string): ChartInt
     historyKey,
     matchKey: record && !isNamed && record.id !== undefined ? { id: String(record.id) } : matchKey,
     enteredKey: key,
-    aiChatHistory: chat.filter(isRecord).map((line) => ({ ...line })),
+    aiChatHistory: firstChat(chats),
   }
+}
+
+function firstChat(chats: readonly unknown[]): ChatLine[] {
+  const chat = chats.find((each): each is ChatLine[] => Array.isArray(each) && each.length > 0) ?? []
+  return chat.filter(isRecord).map((line) => ({ ...line }))
+}
+
+/** The chart as it was before a reload, with all that was said since. */
+export function withNewestChat(chart: ChartIntake, panType: string): ChartIntake {
+  const { historyKey, matchKey, enteredKey } = chart
+  const records = historyKey ? getHistoryRecords(historyKey) : []
+  const record = findUniqueMatch(records, (each) => matchHistoryItem(each, matchKey))
+  const chats = [record?.aiChatHistory, findUnlinkedChat(panType, enteredKey), chart.aiChatHistory]
+  return { ...chart, aiChatHistory: firstChat(chats) }
 }
 
 /** By which a reading finds back to its chart. */

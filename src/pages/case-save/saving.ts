@@ -8,7 +8,12 @@ import {
   type CaseNoteReminder,
 } from '@/utils/cases/case-note-links'
 import type { CaseRecord } from '@/utils/cases/case-registry'
-import { addCaseReminder, getCaseReminders } from '@/utils/cases/case-reminders'
+import {
+  addCaseReminder,
+  changeReminder,
+  deleteReminder,
+  getCaseReminders,
+} from '@/utils/cases/case-reminders'
 import { logWithSource } from '@/utils/logger'
 import { safeRemove } from '@/utils/storage/safe-storage'
 import { storeCase, type CaseToStore } from './case-record'
@@ -18,10 +23,13 @@ export interface CaseToSave extends CaseToStore {
   tool: string
   requestId: string
   reminder: CaseNoteReminder | null
+  /** Of the reminder that the form was opened with, "" without one. */
+  reminderId: string
 }
 
 export interface SavedCase {
   record: CaseRecord
+  /** False when there was no room for what the user wants. */
   isReminderKept: boolean
   /** False: there was no room for it, and it follows when there is. */
   isNoteKept: boolean
@@ -31,8 +39,8 @@ export interface SavedCase {
 export function saveCase(given: CaseToSave): SavedCase | null {
   const record = storeCase(given)
   if (!record) return null
-  const { storageKey, tool, baseData, session, requestId, reminder } = given
-  const isReminderKept = !reminder || keepReminder(record, tool, reminder)
+  const { storageKey, tool, baseData, session, requestId } = given
+  const isReminderKept = keepReminder(record, given)
   mirror(given, record)
   safeRemove(pendingCaseSaveKey, { session })
   events.emit('case-flow:saved', { storageKey, id: record.id, requestId } satisfies CaseSaved)
@@ -40,22 +48,18 @@ export function saveCase(given: CaseToSave): SavedCase | null {
   return { record, isReminderKept, isNoteKept: !isCaseNoteWaiting(storageKey, record.id) }
 }
 
-/** False when storage refused. The same reminder a second time would only ring twice. */
+/** False when storage refused. One that rang already rings again only at another moment. */
 function keepReminder(
-  { id, matter = '' }: CaseRecord,
-  caseType: string,
-  reminder: CaseNoteReminder,
+  { id: caseId, matter: title = '' }: CaseRecord,
+  { tool: caseType, reminder, reminderId }: CaseToSave,
 ): boolean {
-  const { date: triggerDate, time: triggerTime = '', event = '' } = reminder
-  const isSet = getCaseReminders(id).some(
-    (each) =>
-      !each.isRead &&
-      each.triggerDate === triggerDate &&
-      each.triggerTime === triggerTime &&
-      each.event === event,
-  )
-  const input = { caseId: id, caseType, triggerDate, triggerTime, event, title: matter }
-  return isSet || addCaseReminder(input) !== false
+  const before = getCaseReminders(caseId).find(({ id }) => id === reminderId)
+  if (!reminder) return !before || deleteReminder(before.id)
+  const { date: triggerDate, time: triggerTime = '', event = '', display } = reminder
+  const wanted = { triggerDate, triggerTime, event, display, title }
+  if (!before) return addCaseReminder({ caseId, caseType, ...wanted }) !== false
+  const isSameMoment = before.triggerDate === triggerDate && before.triggerTime === triggerTime
+  return changeReminder(before.id, { ...wanted, ...(isSameMoment ? {} : { isRead: false }) })
 }
 
 function mirror({ storageKey, baseData, reminder }: CaseToSave, caseData: CaseRecord): void {

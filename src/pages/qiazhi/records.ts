@@ -40,6 +40,8 @@ const stateOf = privateState(() => ({
   unrecorded: new Set<PalmTab>(),
   /** The page was opened to read an old record again. */
   isReturning: false,
+  /** Within the minute of the cast, for a moment that no address brought. */
+  ownTs: 0,
   /** Tabs that somebody cast in, and didn't only look at from the home page. */
   wanted: new Set<PalmTab>(),
 }))
@@ -88,6 +90,8 @@ export const records = defineComponent({
     },
     tiangangChart: 'recordCast',
     xunwuChart: 'recordCast',
+    historyRecordId: 'keepAddress',
+    activeTab: 'keepAddress',
   },
   methods: {
     /** `isCast`: the user casts by it. It isn't when he reads an old record again. */
@@ -144,9 +148,9 @@ export const records = defineComponent({
       if (!outcome) return
       unrecorded.delete(tab)
       const matter = this.matterInputs[tab].trim()
-      const { ts = '' } = pages.of(this)?.options ?? {}
+      const { ts, isGiven } = this.visitedAt()
       // The home page names the very moment of the visit. Other charts hand over their minute, which others may share.
-      const openedAt = Number(ts) % 60_000 ? ts : ''
+      const openedAt = ts % 60_000 ? String(ts) : ''
       const record = {
         id: Date.now(),
         type: tab,
@@ -154,7 +158,7 @@ export const records = defineComponent({
         dateStr,
         createTime: formatDateTimeMinute(),
         openedAt,
-        ...(!openedAt || wanted.has(tab) ? { isWanted: true } : {}),
+        ...(!openedAt || !isGiven || wanted.has(tab) ? { isWanted: true } : {}),
         ...(sunAhead ? { sunAhead } : {}),
         ...(matter && matter !== palmTabs[tab] ? { matter } : {}),
         ...outcome,
@@ -165,6 +169,27 @@ export const records = defineComponent({
       const equalFields = ['dateStr', 'result', 'object', ...(this.isPast && isReturning ? [] : [ownField])]
       this.takeRecord(this.keepRecord(keyOf(tab), record, equalFields).id)
       this.takeWords()
+    },
+    /** The moment on the page in ms, those of this visit within its minute. `isGiven`: the address brought it. */
+    visitedAt(): { ts: number; isGiven: boolean } {
+      const { solarYear, solarMonth, solarDay, currentHour, currentMinute } = this
+      const minute = new Date(solarYear, solarMonth - 1, solarDay, currentHour, currentMinute).getTime()
+      const isOfMinute = (ts: number) => ts >= minute && ts < minute + 60_000
+      const state = stateOf(this)
+      const given = Number(pages.of(this)?.options.ts)
+      if (isOfMinute(given)) return { ts: given, isGiven: given !== state.ownTs }
+      if (!isOfMinute(state.ownTs)) state.ownTs = minute + (Date.now() % 60_000 || 1)
+      return { ts: state.ownTs, isGiven: false }
+    },
+    /** A reload opens the same cast with its words, not the present minute. */
+    keepAddress(): void {
+      const { activeTab: tab, historyStorageKey, historyRecordId, sunAhead } = this
+      if (historyRecordId === '' || historyStorageKey !== keyOf(tab) || !this.currentDisplay) return
+      const { ts } = this.visitedAt()
+      pages.readdress(pages.of(this), {
+        ...{ tab, ts, historyStorageKey, historyRecordId },
+        sunAhead: sunAhead || '',
+      })
     },
     /** What is written about the shown cast after that begins a new record. */
     async deleteCast(record: CastRecord, called: string): Promise<boolean> {

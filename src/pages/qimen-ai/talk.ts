@@ -10,6 +10,7 @@ import { apiClient } from '@/services/api/cloud-adapter'
 import { buildDateKey } from '@/utils/cases/chart-identity'
 import { loadFortuneProfile } from '@/utils/methods/fortune-profile'
 import { randomText } from '@/utils/random-text'
+import { keepChartBelow } from '@/utils/readings/chart-below'
 import { withoutFailures, type ChatLine } from '@/utils/readings/chat-lines'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import { formatDate } from '@/utils/util'
@@ -31,6 +32,13 @@ interface TalkPage {
   payload(question: string): JsonRecord | null
   keepAnswer(): void
 }
+
+const shown =
+  'matter savedCaseId historyStorageKey historyRecordId consultMode aiQuestion aiResult aiModel'.split(' ')
+
+/** What the chart's page knows of its cast. */
+const shownOn = ({ vm }: OpenPage): JsonRecord =>
+  Object.fromEntries(shown.map((name) => [name, (vm!.$data as JsonRecord)[name]]))
 
 /** The markdown stays: the page draws it. */
 const answerText = (markdown: string) =>
@@ -74,9 +82,11 @@ export const talk = defineComponent({
     loadChart(): void {
       const visit = visitOf(this)
       visit.below ??= pages.below(pages.of(this))
-      this.chart = readChart(visit.below)
-      if (!this.chart) return
-      const page = visit.below!.vm!.$data as JsonRecord
+      const chart = readChart(visit.below)
+      const found = keepChartBelow(pages.of(this), chart && { chart, page: shownOn(visit.below!) })
+      this.chart = found?.chart.chart ?? null
+      if (!found) return
+      const { page } = found.chart
       this.matter = String(page.matter ?? '')
       this.savedCaseId = (page.savedCaseId ?? null) as number | string | null
       this.historyStorageKey = String(page.historyStorageKey || 'qimenHistory')

@@ -1,4 +1,4 @@
-import { loadCaseNoteLinks, saveCaseNoteLinks } from '@/utils/cases/case-note-links'
+import { loadCaseNoteLinks, mirrorWaitingCases, saveCaseNoteLinks } from '@/utils/cases/case-note-links'
 import {
   loadNotesState,
   notesOwnerKey,
@@ -75,4 +75,6 @@ export function followImportedNotes({ imports }: InspirationNotesState): void {
       links.map(([key, link]) => [key, { ...link, noteId: newIds.get(link.noteId) ?? link.noteId }]),
     ),
   )
+  // A case may have been edited before its note came.
+  mirrorWaitingCases()
 }

@@ -148,5 +148,9 @@ export function movedAiTasks(stored: unknown, oldChartKey: string, newChartKey: 
   )
 }
 
+/** Whether the server still writes about a chart of this type, whichever it is. */
+export const hasAiInflightTask = (panType: string): boolean =>
+  Object.entries(readTasks()).some(([key, task]) => key.startsWith(`${panType}|`) && isYoung(task))
+
 /** The key of a chart that has a record. */
 export const recordChartKey = (storageKey: string, id: unknown): string => `${storageKey}:${String(id)}`

@@ -27,6 +27,7 @@ const live = (id: string) => notes.find((note) => note.id === id && !note.delete
 /** The notes store as it behaves towards its callers. */
 const store = {
   getNote: live,
+  hasHadNote: (id: string) => notes.some((note) => note.id === id),
   listLiveNotes: () => notes.filter(({ deleted }) => !deleted),
   saveNote({ id, content, expectedContent }: { id?: string; content: string; expectedContent?: string }) {
     const note = id ? live(id) : null
@@ -67,6 +68,32 @@ test('a case keeps one note, and what the user wrote there himself is never over
   store.deleteNote(copy!)
   expect(mirror(1, { matter: '再问' })).toBeUndefined()
   expect(notes).toHaveLength(2)
+})
+
+test('what the user adds below the case’s words stays there when the case is edited', () => {
+  const note = live(mirror(1, { matter: '问财' })!)!
+  const outcome = '\n3月：成了，回款八万'
+  note.content += outcome
+  expect(mirror(1, { matter: '问财', feedback: '已成' })).toBe(note.id)
+  expect(mirror(1, { matter: '问财运' })).toBe(note.id)
+  expect(notes).toEqual([{ id: note.id, content: `【案例】\n事项：问财运${outcome}` }])
+  // Both must fit: what the case says gives way.
+  mirror(1, { matter: '问财', feedback: '成'.repeat(20_480) })
+  expect(note.content).toHaveLength(20_480)
+  expect(note.content.endsWith(`…（已截断）${outcome}`)).toBe(true)
+})
+
+test('a case that is edited before its note has come from the guest is written there later', () => {
+  safeSet('qimenCaseList', [{ id: 1, matter: '问财', feedback: '已成' }])
+  safeSet('case_note_links', {
+    'qimenCaseList:1': { noteId: 'of_guest', lastMirrored: '【案例】\n事项：问财' },
+  })
+  expect(mirror(1, { matter: '问财', feedback: '已成' })).toBeUndefined()
+  // Nothing to say to the user: the phone isn't full.
+  expect(isCaseNoteWaiting('qimenCaseList', 1)).toBe(false)
+  notes = [{ id: 'of_guest', content: '【案例】\n事项：问财' }]
+  mirrorWaitingCases()
+  expect(notes).toEqual([{ id: 'of_guest', content: '【案例】\n事项：问财\n反馈：已成' }])
 })
 
 test('a note that a full phone refused is written when there is room, with all that the case says by then', () => {

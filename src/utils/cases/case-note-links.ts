@@ -13,7 +13,9 @@ import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 /** What this needs of the notes. They register themselves; without them cases are saved all the same, only unmirrored. */
 export interface MirrorNotes {
   /** Null when the note is in the trash or gone. */
-  getNote(id: string): { id: string } | null
+  getNote(id: string): { id: string; content: string } | null
+  /** Also what is deleted. A note that the guest wrote may not have come to the account yet. */
+  hasHadNote(id: string): boolean
   /** Answers a new note, marked as a conflict, when the stored text is no longer the expected one. Null when refused. */
   saveNote(note: { id?: string; content: string; expectedContent?: string }): { id: string } | null
   listLiveNotes(): { id: string; content: string }[]
@@ -22,6 +24,7 @@ export interface MirrorNotes {
 
 let notes: MirrorNotes = {
   getNote: () => null,
+  hasHadNote: () => false,
   saveNote: () => null,
   listLiveNotes: () => [],
   deleteNote: () => false,
@@ -35,7 +38,7 @@ export interface CaseNoteLink {
   /** "" while the phone has had no room for the note. */
   noteId: string
   lastMirrored: string
-  /** The note lacks what the case says: there was no room for it. */
+  /** The note lacks what the case says: there was no room for it, or the account doesn't have the note yet. */
   waiting?: CaseNoteContext
 }
 
@@ -79,7 +82,11 @@ interface CaseNoteContext {
 }
 
 /** Long texts lose their end: the feedback's first, then the judgement's. */
-export function buildCaseNoteText(caseData: Partial<CaseRecord>, context: CaseNoteContext = {}): string {
+export function buildCaseNoteText(
+  caseData: Partial<CaseRecord>,
+  context: CaseNoteContext = {},
+  maxLength = noteMaxLength,
+): string {
   const typeName = trimText(context.typeName || caseData.typeName)
   const dateStr = trimText(context.dateStr || caseData.dateStr)
   const words = { judgment: trimText(caseData.judgment), feedback: trimText(caseData.feedback) }
@@ -94,12 +101,12 @@ export function buildCaseNoteText(caseData: Partial<CaseRecord>, context: CaseNo
       .filter(Boolean)
       .join('\n')
   for (const name of ['feedback', 'judgment'] as const) {
-    const excess = build().length - noteMaxLength
+    const excess = build().length - maxLength
     if (excess <= 0) break
     const kept = words[name].length - excess - caseNoteTruncationMarker.length
     words[name] = kept > 0 ? words[name].slice(0, kept) + caseNoteTruncationMarker : ''
   }
-  return build().slice(0, noteMaxLength)
+  return build().slice(0, maxLength)
 }
 
 // ---- Links ----
@@ -109,13 +116,20 @@ export interface MirroredCase extends CaseNoteContext {
   caseData: CaseRecord
 }
 
-/** Answers the case's note. Null when there is none: the user deleted it, and it stays deleted, or storage refused. */
+/**
+ * Answers the case's note. Null when there is none: the user deleted it, and it stays deleted, or storage refused. What
+ * the user has written below the case's words stays below them.
+ */
 export function mirrorCaseToNote({ storageKey, caseData, ...context }: MirroredCase): { id: string } | null {
   if (!storageKey || !caseData || !trimText(caseData.id)) return null
-  const text = buildCaseNoteText(caseData, context)
   const links = loadCaseNoteLinks()
   const key = caseNoteLinkKey(storageKey, caseData.id)
   const link = links[key]
+  const note = link?.noteId ? notes.getNote(link.noteId) : null
+  const below = note?.content.startsWith(link!.lastMirrored)
+    ? note.content.slice(link!.lastMirrored.length)
+    : ''
+  const text = buildCaseNoteText(caseData, context, noteMaxLength - below.length)
   const linkTo = (note: { id: string } | null) => {
     const next = note
       ? { noteId: note.id, lastMirrored: text }
@@ -124,16 +138,20 @@ export function mirrorCaseToNote({ storageKey, caseData, ...context }: MirroredC
     return note
   }
   if (!link?.noteId) return linkTo(findEqualNote(text, links) ?? notes.saveNote({ content: text }))
-  const note = notes.getNote(link.noteId)
-  if (!note || link.lastMirrored === text) return note
-  return linkTo(notes.saveNote({ id: link.noteId, content: text, expectedContent: link.lastMirrored }))
+  if (!note) return notes.hasHadNote(link.noteId) ? null : linkTo(null)
+  if (link.lastMirrored === text) return note
+  return linkTo(
+    notes.saveNote({ id: note.id, content: text + below, expectedContent: link.lastMirrored + below }),
+  )
 }
 
 /** Whether the case's note lacks something for want of room. */
-export const isCaseNoteWaiting = (storageKey: string, caseId: unknown): boolean =>
-  loadCaseNoteLinks()[caseNoteLinkKey(storageKey, caseId)]?.waiting !== undefined
+export function isCaseNoteWaiting(storageKey: string, caseId: unknown): boolean {
+  const { waiting, noteId } = loadCaseNoteLinks()[caseNoteLinkKey(storageKey, caseId)] ?? {}
+  return waiting !== undefined && (!noteId || notes.getNote(noteId) !== null)
+}
 
-/** Writes the notes that there was no room for. Those that still don't fit go on waiting. */
+/** Writes what there was no room for, or no note yet. What still can't be written goes on waiting. */
 export function mirrorWaitingCases(): void {
   for (const [key, { waiting }] of Object.entries(loadCaseNoteLinks())) {
     if (!waiting) continue
@@ -152,6 +170,12 @@ function findEqualNote(text: string, links: Record<string, CaseNoteLink>) {
 const splitLinkKey = (key: string) => {
   const colon = key.lastIndexOf(':')
   return { storageKey: key.slice(0, Math.max(colon, 0)), caseId: key.slice(colon + 1) }
+}
+
+/** The one that the case's form shows: the newest that is still to come, else the newest. */
+export function findCaseReminder(storageKey: string, caseId: unknown): CaseReminder | undefined {
+  const own = getCaseReminders(caseId).filter((each) => isReminderOf(each, storageKey, caseId))
+  return own.find(({ isRead }) => !isRead) ?? own[0]
 }
 
 /** Cases of different lists may have one id. Reminders without a tool's type are older. */

@@ -15,6 +15,8 @@ export interface CaseReminder {
   /** "09:00", or "" for the whole day. */
   triggerTime: string
   event: string
+  /** The moment as the picker showed it. */
+  display?: string
   /** The case's matter. */
   title: string
   isRead: boolean
@@ -34,11 +36,11 @@ const writeReminders = (reminders: CaseReminder[]): boolean =>
   safeSet(caseRemindersKey, reminders, { maxSize })
 
 type ReminderInput = Pick<CaseReminder, 'triggerDate' | 'title'> &
-  Partial<Pick<CaseReminder, 'caseId' | 'caseType' | 'triggerTime' | 'event'>>
+  Partial<Pick<CaseReminder, 'caseId' | 'caseType' | 'triggerTime' | 'event' | 'display'>>
 
 /** Answers false without a date or title, or when storage refuses. */
 export function addCaseReminder(input: ReminderInput): CaseReminder | false {
-  const { caseId = null, caseType = '', triggerDate, triggerTime = '', event = '', title } = input
+  const { caseId = null, caseType = '', triggerDate, triggerTime = '', event = '', title, display } = input
   if (!triggerDate || !title) return false
   const reminder: CaseReminder = {
     id: `${Date.now()}_${randomText(6)}`,
@@ -48,6 +50,7 @@ export function addCaseReminder(input: ReminderInput): CaseReminder | false {
     triggerTime,
     event,
     title,
+    ...(display ? { display } : {}),
     isRead: false,
     createdAt: new Date().toISOString(),
   }
@@ -80,6 +83,9 @@ export function markRemindersRead(ids: readonly string[]): boolean {
     readReminders().map((each) => (ids.includes(each.id) ? { ...each, isRead: true } : each)),
   )
 }
+
+export const changeReminder = (id: string, changes: Partial<CaseReminder>): boolean =>
+  writeReminders(readReminders().map((each) => (each.id === id ? { ...each, ...changes } : each)))
 
 export const deleteReminder = (id: string): boolean =>
   writeReminders(readReminders().filter((each) => each.id !== id))

@@ -142,6 +142,8 @@ export const listTrashedNotes = (): InspirationNote[] =>
 export const getNote = (id: string): InspirationNote | null =>
   listNotes((note) => note.id === id && isLive(note))[0] ?? null
 
+export const hasHadNote = (id: string): boolean => listNotes((note) => note.id === id).length > 0
+
 /** The note in which somebody goes on who last saw this text: perhaps a conflict copy by now. */
 export const getOpenNote = (id: string, content: string): InspirationNote | null =>
   findOpenNote(
@@ -296,4 +298,4 @@ export function requireNotesLogin(): boolean {
   return false
 }
 
-registerMirrorNotes({ getNote, saveNote, listLiveNotes, deleteNote })
+registerMirrorNotes({ getNote, hasHadNote, saveNote, listLiveNotes, deleteNote })
