@@ -1,4 +1,3 @@
-import type { MbtiType } from '@contracts/mbti'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
@@ -7,15 +6,18 @@ import { failureText } from '@/services/charts/failure-text'
 import { scoreMbtiAnswers } from '@/services/methods/mbti'
 import { syncMemberMbtiType, syncSelfMbtiType } from '@/stores/mbti-type'
 import { clearMbtiDraft } from '@/utils/methods/mbti-drafts'
-import { saveMbtiRecord, type MbtiSubject } from '@/utils/methods/mbti-records'
+import { closeMbtiType, saveMbtiRecord, type MbtiTestRecord } from '@/utils/methods/mbti-records'
 import { answering } from './answering'
 
-async function keepTypeOf({ isSelf, memberId }: MbtiSubject, type: MbtiType): Promise<void> {
+async function keepTypeOf({ id, isSelf, memberId, mbtiType }: MbtiTestRecord): Promise<void> {
   try {
-    if (isSelf) await syncSelfMbtiType(type)
-    else if (memberId) await syncMemberMbtiType(memberId, type)
+    if (isSelf) await syncSelfMbtiType(mbtiType)
+    else if (memberId) {
+      await syncMemberMbtiType(memberId, mbtiType)
+      closeMbtiType(id)
+    }
   } catch (error) {
-    feedback.toast(failureText(error, '结果已保存在本机，同步账户失败'))
+    feedback.toast(failureText(error, '结果已保存在本机，稍后再同步到账号'))
   }
 }
 
@@ -30,10 +32,11 @@ export const handIn = defineComponent({
       this.submitting = true
       try {
         const score = await scoreMbtiAnswers(this.answers, this.version)
-        const { id } = saveMbtiRecord(score, this.subject)
+        const record = saveMbtiRecord(score, this.subject)
+        const { id } = record
         // On a full device the answers are all that is left of the test.
         if (id !== undefined) clearMbtiDraft(this.subject, openerOf(this))
-        void keepTypeOf(this.subject, score.mbtiType)
+        void keepTypeOf(record)
         const query = id === undefined ? `type=${score.mbtiType}` : `recordId=${id}`
         // Whoever has gone back meanwhile reads something else by now.
         if (page && pages.isOnTop(page)) pages.replace(`/pages/mbti-result/mbti-result?${query}`)

@@ -44,18 +44,22 @@ const isOther = (typed: NoteInput) => (note: NoteInput) => note.content !== type
 
 /**
  * Puts into the notes what an ended app left behind, also for an account that was joined to this one since. What they
- * still refuse waits for its editor.
+ * still refuse waits for its editor. Answers the id that a new note got, "" when none was being written.
  */
-export function recoverTyped(): void {
+export function recoverTyped(): string {
   const account = currentNotesAccount()
+  let begun = ''
   for (const owner of [account, ...joinedAccounts().map(({ sourceUserId }) => sourceUserId)])
     for (const [id, typed] of Object.entries(readDrafts(owner))) {
       // The app may have ended after the text was written into a note of its own, but before this was cleared away.
       const isNeeded =
         getNote(id)?.content === typed.expectedContent ||
         (typed.content?.trim() && listLiveNotes().every(isOther(typed)))
-      if (!isNeeded || saveTyped(owner === account ? typed : { ...typed, account })) forgetTyped(id, owner)
+      const saved = isNeeded && saveTyped(owner === account ? typed : { ...typed, account })
+      if (!isNeeded || saved) forgetTyped(id, owner)
+      if (!id && saved) begun = saved.id
     }
+  return begun
 }
 
 /** What its note refused. */

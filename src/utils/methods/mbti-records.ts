@@ -5,6 +5,7 @@ import {
   freeId,
   getHistoryRecords,
   keepHistoryRecord,
+  updateHistoryRecord,
   type HistoryRecord,
 } from '@/utils/records/history-storage'
 
@@ -26,6 +27,8 @@ export interface MbtiTestRecord extends HistoryRecord, MbtiSubject {
   typeName: string
   /** How the answers fell, as the server said it. It goes back with the request for the report. */
   counts?: unknown
+  /** The member's group doesn't have the type yet. */
+  isTypeOpen?: boolean
 }
 
 export interface MbtiMatchRecord extends HistoryRecord {
@@ -54,7 +57,11 @@ export const saveMbtiRecord = (
     role,
     isSelf,
     memberId,
+    ...(!isSelf && memberId ? { isTypeOpen: true } : {}),
   })
+
+export const closeMbtiType = (id: unknown): boolean =>
+  updateHistoryRecord(mbtiHistoryKey, (each) => String(each.id) === String(id), { isTypeOpen: false })
 
 const titleOf = ({ name, type }: MbtiMember) => `${name}(${type})`
 

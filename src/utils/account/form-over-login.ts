@@ -1,0 +1,25 @@
+import type { OpenPage } from '@/host/pages'
+import { dropDraft, findDraft, keepDraft } from '@/utils/storage/form-drafts'
+import { askForNewLogin, hasLoginToken } from './login-gate'
+
+const targetOf = ({ route, options }: OpenPage): string => `login:${route}?${JSON.stringify(options)}`
+
+/**
+ * For a form that the server has refused. When its user's login has ended, what he typed waits on the phone, and after
+ * the next login the page opens again and finds it by `takeFormOverLogin`.
+ */
+export function askForLoginWithForm(page: OpenPage | undefined, account: string, form: object): void {
+  if (!page || hasLoginToken()) return
+  keepDraft(targetOf(page), account, { start: '', form })
+  askForNewLogin(page)
+}
+
+/** Once. */
+export function takeFormOverLogin<Form extends object>(
+  page: OpenPage | undefined,
+  account: string,
+): Form | undefined {
+  const draft = page && findDraft<Form>(targetOf(page), account)
+  if (draft) dropDraft(targetOf(page), account)
+  return draft?.form
+}
