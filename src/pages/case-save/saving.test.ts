@@ -18,8 +18,15 @@ test('a case has one reminder, which is changed and taken off with it', () => {
   const save = (savedCaseId: number | null, reminder: { date: string; time: string } | null) => {
     const reminderId = (savedCaseId && findCaseReminder('qimenCaseList', savedCaseId)?.id) || ''
     const { record } = saveCase({
-      ...{ storageKey: 'qimenCaseList', tool: 'qimen', typeName: '', baseData: {}, requestId: '' },
-      ...{ savedCaseId, reminder, reminderId, session: captureSession() },
+      storageKey: 'qimenCaseList',
+      tool: 'qimen',
+      typeName: '',
+      baseData: {},
+      requestId: '',
+      savedCaseId,
+      reminder,
+      reminderId,
+      session: captureSession(),
       words: { matter: '问财', judgment: '', feedback: '' },
     })!
     return Number(record.id)

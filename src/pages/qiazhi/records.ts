@@ -187,7 +187,10 @@ export const records = defineComponent({
       if (historyRecordId === '' || historyStorageKey !== keyOf(tab) || !this.currentDisplay) return
       const { ts } = this.visitedAt()
       pages.readdress(pages.of(this), {
-        ...{ tab, ts, historyStorageKey, historyRecordId },
+        tab,
+        ts,
+        historyStorageKey,
+        historyRecordId,
         sunAhead: sunAhead || '',
       })
     },
