@@ -27,6 +27,12 @@ const longestUploadMs = 60 * 60_000
 /** Somebody reads a page or fills in a form, and what he then asks needs no handshake. */
 const idleMs = 60_000
 
+/**
+ * Connections that may wait to be taken up. Those above it are tried again after a second, whoever else had filled the
+ * line.
+ */
+const backlog = 4096
+
 /** Serves app and API on one port, and the stand-ins on the next. */
 export async function startServer(settings: ServerSettings): Promise<RunningServer> {
   const { port, host, dataDir } = settings
@@ -108,7 +114,7 @@ function listen(server: Server, port: number, host: string): Promise<void> {
         error.code === 'EADDRINUSE' ? new Error(`Port ${port} is taken. Set PORT to another one.`) : error,
       ),
     )
-    server.listen(port, host, done)
+    server.listen({ port, host, backlog }, done)
   })
 }
 

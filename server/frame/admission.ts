@@ -1,6 +1,7 @@
 import type { Context, MiddlewareHandler } from 'hono'
-import { bodyLimit } from 'hono/body-limit'
+import { setTimeout as wait } from 'node:timers/promises'
 import type { AppParts } from './app.ts'
+import { announcedBytes, countBytes, headBytes, readBody } from './bodies.ts'
 import { Refusal, type Viewer } from './call.ts'
 import { clientAddress } from './client-address.ts'
 import { createQueue } from './turns.ts'
@@ -9,12 +10,16 @@ import { createQueue } from './turns.ts'
 
 /** What is known then. */
 export interface Known {
-  Variables: { viewer: Viewer | null; address: string; client: string }
+  Variables: {
+    viewer: Viewer | null
+    address: string
+    client: string
+    /** What was sent, undefined where the route reads it itself. */
+    body?: Uint8Array<ArrayBuffer>
+  }
 }
 
 export const defaultBodyLimit = 256 * 1024
-/** More than any area takes. */
-const mostDiscarded = 101 * 1024 * 1024
 
 /** The app recognises a lost login by the word 令牌. */
 export const lostLogin = () => new Refusal('登录令牌无效或已过期，请重新登录', 401)
@@ -35,7 +40,7 @@ export const identify =
     const token = tokenIn(c)
     const viewer = token ? parts.tokens.viewerOf(token) : null
     if (token && !viewer && !isPublic) {
-      await discardBody(c)
+      await readBody(c, 0)
       throw lostLogin()
     }
     const { incoming } = (c.env ?? {}) as { incoming?: { socket: { remoteAddress?: string } } }
@@ -51,38 +56,57 @@ export const identify =
   }
 
 /**
- * Reads what a client sends without keeping it. One that is still sending would take the answer for a broken
- * connection, and try again for ever instead of renewing its login.
+ * Bytes of a client's requests that may be under way when one more begins. Families and whole companies share an
+ * address, but nobody may fill the server's memory, also not by hanging up: what changes something is done all the same.
  */
-async function discardBody(c: Context): Promise<void> {
-  const { body } = c.req.raw
-  // Of a body without a length as much was read as may come.
-  if (!body || body.locked) return
-  const reader = body.getReader()
-  for (let left = mostDiscarded; left > 0;) {
-    const { done, value } = await reader.read()
-    if (done) return
-    left -= value.length
-  }
-}
+const mostHeld = 20_000_000
+
+/** Besides its head and body, for what is kept about a request and its connection. */
+const requestBytes = 8000
+/** What arrives of a body before anybody reads it. */
+const unreadBodyBytes = 64 * 1024
+
+const held = countBytes()
+const heldOfLarge = countBytes()
 
 const readAlone = createQueue(5000)
 
-/** Each client's large bodies are read one after the other. */
+/** Reads the body and keeps others' memory free of it. Each client's large ones are read one after the other. */
 export function limitBody(most: number, mostOfGuests = defaultBodyLimit): MiddlewareHandler<Known> {
-  const onError = async (c: Context<Known>): Promise<Response> => {
-    await discardBody(c)
-    if (!c.get('viewer') && most > mostOfGuests) throw new Refusal('内容较大，请先登录再试', 401)
-    // What is still on its way would be taken for the next request.
-    return c.json({ code: 413, success: false, msg: '内容过大，请精简后重试' }, 413, { Connection: 'close' })
+  return async (c, next) => {
+    const { client, viewer } = c.var
+    if (held.of(client) > mostHeld) throw new Refusal('一时来的请求太多，请稍后再试', 429)
+    const mostOfThis = viewer ? most : Math.min(most, mostOfGuests)
+    const length = announcedBytes(c) ?? mostOfThis
+    const isLarge = length > defaultBodyLimit
+
+    const readAndGoOn = async () => {
+      const body = await readBody(c, mostOfThis)
+      if (body) {
+        c.set('body', body)
+        return next()
+      }
+      if (!viewer && most > mostOfGuests) throw new Refusal('内容较大，请先登录再试', 401)
+      // What is still on its way would be taken for the next request.
+      return c.json({ code: 413, success: false, msg: '内容过大，请精简后重试' }, 413, {
+        Connection: 'close',
+      })
+    }
+    const readWhenThereIsRoom = async () => {
+      while (heldOfLarge.of(client) > mostHeld) await wait(50)
+      return during(heldOfLarge.add(client, Math.min(length, mostOfThis)), readAndGoOn)
+    }
+
+    const isGone = held.add(client, requestBytes + headBytes(c) + (isLarge ? unreadBodyBytes : length))
+    return during(isGone, () => (isLarge ? readAlone(client, readWhenThereIsRoom) : readAndGoOn()))
   }
-  const forUsers = bodyLimit({ maxSize: most, onError })
-  const forGuests = bodyLimit({ maxSize: Math.min(most, mostOfGuests), onError })
-  return (c, next) => {
-    const limit = c.get('viewer') ? forUsers : forGuests
-    const isSmall = Number(c.req.header('content-length') ?? 0) <= defaultBodyLimit
-    if (isSmall && !c.req.header('transfer-encoding')) return limit(c, next)
-    return readAlone(c.get('client'), () => limit(c, next))
+}
+
+async function during<Result>(end: () => void, work: () => Promise<Result>): Promise<Result> {
+  try {
+    return await work()
+  } finally {
+    end()
   }
 }
 
@@ -93,7 +117,7 @@ export function limitAllButForms(most: number): MiddlewareHandler<Known> {
     if (!/^multipart\/form-data; *boundary=[^\s;]+$/i.test(c.req.header('content-type') ?? ''))
       return limit(c, next)
     if (c.get('viewer')) return next()
-    await discardBody(c)
+    await readBody(c, 0)
     throw lostLogin()
   }
 }

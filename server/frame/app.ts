@@ -11,10 +11,11 @@ import {
   type Known,
   checkLogin,
 } from './admission.ts'
+import { hasHungUp } from './bodies.ts'
 import type { Call, Handler } from './call.ts'
 import type { ChartThreads } from './chart-threads.ts'
 import { computeReply, written, type WrittenReply } from './charts.ts'
-import { bodyOf } from './json-body.ts'
+import { bodyOf, textOf } from './json-body.ts'
 import { computeTypes, loadAreas, loadChart, type ChartName } from './registry.ts'
 import { replyToError, replyWith, type Envelope } from './reply.ts'
 import type { OutsideServices } from './outside.ts'
@@ -80,7 +81,6 @@ export async function createApi(parts: AppParts): Promise<Hono<Known>> {
     }
 
   async function answer(c: Context<Known>, path: string, handle: Handler): Promise<Response> {
-    const json = await readJson(parts, c)
     const nextTurn = async () => {
       await takeTurn(c.get('client'), path)
       checkLogin(parts, c)
@@ -88,16 +88,18 @@ export async function createApi(parts: AppParts): Promise<Hono<Known>> {
     await takeTurn(c.get('client'), path)
     await hasRead(c)
     checkLogin(parts, c)
-    const result = await handle(callOf(parts, c, nextTurn, json))
+    const json = await textOf(jsonIn(c), nextTurn)
+    if (c.get('viewer')) countSent(c.get('client'), json.length, (parts.now ?? Date.now)())
+    const result = await handle(callOf(parts, c, nextTurn, await bodyOf(json, nextTurn)))
     return result instanceof Response ? result : send(c, written(replyWith(result, 'rest')))
   }
 
   async function answerChart(c: Context<Known>, chart: ChartName, envelope: Envelope): Promise<Response> {
     const client = c.get('client')
-    const json = await readJson(parts, c)
     await hasRead(c)
-    const question = { json, query: c.req.query(), now: (parts.now ?? Date.now)(), envelope }
-    if (parts.chartThreads) return send(c, await parts.chartThreads.compute(client, chart, question))
+    const question = { json: jsonIn(c), query: c.req.query(), now: (parts.now ?? Date.now)(), envelope }
+    if (parts.chartThreads)
+      return send(c, await parts.chartThreads.compute(client, chart, question, () => hasHungUp(c)))
     await takeTurn(client, chart.type)
     return send(c, await computeReply(await loadChart(chart), question))
   }
@@ -119,16 +121,14 @@ export async function createApi(parts: AppParts): Promise<Hono<Known>> {
 const nameOf = (c: Context) =>
   `${c.req.method} ${new URL(c.req.url).pathname.replace(/^(\/api\/uploads\/).+/, '$1…')}`
 
-async function readJson(parts: AppParts, c: Context<Known>): Promise<string> {
-  const json = c.req.header('content-type')?.includes('application/json') ? await c.req.text() : ''
-  if (c.get('viewer')) countSent(c.get('client'), json.length, (parts.now ?? Date.now)())
-  return json
-}
+const jsonIn = (c: Context<Known>) =>
+  (c.req.header('content-type')?.includes('application/json') && c.get('body')) || new Uint8Array(0)
 
-function callOf(parts: AppParts, c: Context<Known>, pause: Call['pause'], json: string): Call<string> {
+function callOf(parts: AppParts, c: Context<Known>, pause: Call['pause'], body: Call['body']): Call<string> {
   const { viewer, address, client } = c.var
   return {
-    body: bodyOf(json),
+    body,
+    sent: c.get('body') ?? new Uint8Array(0),
     query: c.req.query(),
     params: c.req.param() as Record<string, string>,
     viewer,

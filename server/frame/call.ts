@@ -17,6 +17,8 @@ export interface Viewer {
 export interface Call<Names extends string = never> {
   /** The JSON body, {} when there is none. Unknown members are to be ignored: the app sends stray ones. */
   body: Record<string, unknown>
+  /** The body as it was sent, for what isn't JSON. */
+  sent: Uint8Array<ArrayBuffer>
   query: Record<string, string>
   /** Path parameters, decoded. */
   params: Record<Names, string>

@@ -1,4 +1,5 @@
 // @vitest-environment node
+import { setTimeout as wait } from 'node:timers/promises'
 import { afterEach, expect, test } from 'vitest'
 import { startChartThreads, type ChartThreads } from './chart-threads'
 import type { WrittenReply } from './charts'
@@ -10,7 +11,7 @@ const log = (line: string) => void logged.push(line)
 afterEach(() => threads.close())
 
 const questionOf = (body: object, envelope: 'rest' | 'compute' = 'compute') => ({
-  json: JSON.stringify(body),
+  json: new TextEncoder().encode(JSON.stringify(body)),
   query: {},
   now: Date.UTC(2026, 4, 5, 4),
   envelope,
@@ -73,6 +74,22 @@ test('somebody’s pile leaves room for others, and for what he asks besides', a
   expect(done.length).toBeLessThanOrEqual(5)
   await Promise.all(pile)
   expect(done).toHaveLength(12)
+})
+
+test('nothing is computed for those who have left, and nobody pays for a pause of the whole process', async () => {
+  threads = startChartThreads({ charts: [], log, entry })
+  const ask = async (type: string, hasLeft = false) =>
+    read(await threads.compute('one', { type }, questionOf({}), () => hasLeft)).status
+  expect(await ask('1 ms')).toBe(200)
+  const began = performance.now()
+  const left = Array.from({ length: 20 }, () => ask('300 ms', true))
+  expect(await Promise.all([ask('1 ms'), ...left])).toEqual([200, ...left.map(() => 499)])
+  expect(performance.now() - began).toBeLessThan(3000)
+
+  const slow = ask('3000 ms')
+  await wait(200)
+  for (const until = performance.now() + 2500; performance.now() < until;);
+  expect(await slow).toBe(200)
 })
 
 test('a thread computes what the server itself would, for types and for routes', async () => {

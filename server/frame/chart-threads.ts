@@ -10,7 +10,13 @@ import { hasTooMuchUnread } from './unread.ts'
  * thread, which is ended and replaced.
  */
 export interface ChartThreads {
-  compute(client: string, chart: ChartName, question: WrittenQuestion): Promise<WrittenReply>
+  /** Whoever `hasLeft` when his turn comes gets nothing computed. */
+  compute(
+    client: string,
+    chart: ChartName,
+    question: WrittenQuestion,
+    hasLeft?: () => boolean,
+  ): Promise<WrittenReply>
   close(): Promise<void>
 }
 
@@ -25,6 +31,7 @@ export type Message = 'ready' | 'loaded' | WrittenReply
 
 interface WaitingJob extends Job {
   client: string
+  hasLeft?: () => boolean
   answer: (reply: WrittenReply) => void
 }
 
@@ -51,6 +58,9 @@ const threadCount = 2
 /** The longest honest chart takes 130 ms. */
 const longestMs = 2000
 
+/** Its time is counted in steps: while the whole process stands still, as in a frozen container, one goes by. */
+const stepMs = 100
+
 /** How long an ended chart is remembered: who asked for it waits as long for the next one of that type. */
 const restMs = 60_000
 
@@ -64,6 +74,7 @@ const lookMs = 50
 const mostMemoryMb = 512
 
 const noChart = written(replyToError(new Refusal('这一盘没有算出来，请一分钟后再试')))
+const toNobody = written(replyToError(new Refusal('连接已断开', 499)))
 
 const usualEntry = new URL('./chart-thread.mjs', import.meta.url)
 
@@ -115,7 +126,8 @@ export function startChartThreads({ charts, log, entry = usualEntry }: Options):
       while (thread.isReady && !thread.job) {
         const job = line.next(mustWait, isHeldBack)
         if (!job) return
-        if (resting.has(`${job.client} ${job.chart.type}`)) job.answer(noChart)
+        if (job.hasLeft?.()) job.answer(toNobody)
+        else if (resting.has(`${job.client} ${job.chart.type}`)) job.answer(noChart)
         else begin(thread, job)
       }
   }
@@ -123,7 +135,7 @@ export function startChartThreads({ charts, log, entry = usualEntry }: Options):
   function begin(thread: Thread, job: WaitingJob): void {
     const { chart, question } = job
     thread.job = job
-    thread.worker.postMessage({ chart, question } satisfies Job)
+    thread.worker.postMessage({ chart, question } satisfies Job, [question.json.buffer])
     if (thread.known.has(chart.type)) setDeadline(thread)
   }
 
@@ -131,14 +143,18 @@ export function startChartThreads({ charts, log, entry = usualEntry }: Options):
     const { job } = thread
     if (!job) return
     thread.known.add(job.chart.type)
-    thread.deadline = setTimeout(() => {
+    let steps = 0
+    clearInterval(thread.deadline)
+    thread.deadline = setInterval(() => {
+      if (++steps < longestMs / stepMs) return
+      clearInterval(thread.deadline)
       // When the server's own thread was busy for long, the reply is here already, but not yet read.
       setImmediate(() => thread.job === job && replace(thread, `it took more than ${longestMs} ms`))
-    }, longestMs)
+    }, stepMs)
   }
 
   function finish(thread: Thread, reply: WrittenReply): void {
-    clearTimeout(thread.deadline)
+    clearInterval(thread.deadline)
     thread.job?.answer(reply)
     thread.job = undefined
   }
@@ -162,15 +178,15 @@ export function startChartThreads({ charts, log, entry = usualEntry }: Options):
 
   for (let count = 0; count < threadCount; count += 1) start()
   return {
-    compute: (client, chart, question) =>
+    compute: (client, chart, question, hasLeft) =>
       new Promise((answer) => {
-        line.add({ client, chart, question, answer })
+        line.add({ client, chart, question, hasLeft, answer })
         handOut()
       }),
     async close() {
       isClosed = true
       clearTimeout(nextLook)
-      for (const { deadline } of threads) clearTimeout(deadline)
+      for (const { deadline } of threads) clearInterval(deadline)
       await Promise.all([...threads].map(({ worker }) => worker.terminate()))
     },
   }

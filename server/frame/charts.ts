@@ -1,10 +1,11 @@
 import type { Chart } from './call.ts'
-import { bodyOf, limitTexts } from './json-body.ts'
+import { bodyOf, limitTexts, textOf } from './json-body.ts'
 import { replyToError, replyWith, type Envelope, type Reply } from './reply.ts'
 
 /** A question for a chart, as it can be handed to another thread. */
 export interface WrittenQuestion {
-  json: string
+  /** In bytes, so that the server's own thread needn't read it. */
+  json: Uint8Array<ArrayBuffer>
   query: Record<string, string>
   /** By the server's clock. */
   now: number
@@ -21,7 +22,7 @@ export interface WrittenReply {
 export async function computeReply(chart: Chart, question: WrittenQuestion): Promise<WrittenReply> {
   try {
     const { json, query, now, envelope } = question
-    const body = bodyOf(json)
+    const body = await bodyOf(await textOf(json))
     limitTexts([body, query])
     return written(replyWith(await chart({ body, query, now: () => now }), envelope))
   } catch (error) {

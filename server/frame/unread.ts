@@ -2,6 +2,7 @@ import type { Context } from 'hono'
 import type { ServerResponse } from 'node:http'
 import { setImmediate, setTimeout as wait } from 'node:timers/promises'
 import type { Known } from './admission.ts'
+import { hasHungUp } from './bodies.ts'
 import { Refusal } from './call.ts'
 
 /**
@@ -20,7 +21,11 @@ const linesOf = new Map<string, Promise<void>>()
 
 function unreadBytes(client: string): number {
   let sum = 0
-  for (const answer of answersOf.get(client) ?? []) sum += answer.writableLength
+  const answers = answersOf.get(client) ?? []
+  for (const answer of answers)
+    // Those that waited behind another on a connection aren't told that it was closed.
+    if (answer.req.socket.destroyed) forget(client, answer)
+    else sum += answer.writableLength
   return sum
 }
 
@@ -34,7 +39,7 @@ export async function hasRead(c: Context<Known>): Promise<void> {
   if (!outgoing) return
   if (linesOf.has(client) || hasTooMuchUnread(client)) await waitInLine(client)
   // Nobody is there any more who could read it. What changes something is done all the same.
-  if (outgoing.destroyed && c.req.method === 'GET') throw new Refusal('连接已断开', 499)
+  if (hasHungUp(c) && c.req.method === 'GET') throw new Refusal('连接已断开', 499)
   watch(client, outgoing)
 }
 
@@ -53,12 +58,15 @@ async function waitInLine(client: string): Promise<void> {
 function watch(client: string, answer: ServerResponse): void {
   const answers = answersOf.get(client) ?? new Set()
   answersOf.set(client, answers.add(answer))
-  answer.once('close', () => {
-    answers.delete(answer)
-    if (!answers.size && answersOf.get(client) === answers) answersOf.delete(client)
-  })
+  answer.once('close', () => forget(client, answer))
   // Also comes while the server itself takes long, and that's no fault of the reader's.
   answer.setTimeout(patienceMs, () => {
     if (answer.writableLength) answer.socket?.destroy()
   })
+}
+
+function forget(client: string, answer: ServerResponse): void {
+  const answers = answersOf.get(client)
+  answers?.delete(answer)
+  if (!answers?.size) answersOf.delete(client)
 }

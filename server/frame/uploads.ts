@@ -1,6 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import { randomBytes } from 'node:crypto'
-import { mkdir, open, rm, stat, writeFile, type FileHandle } from 'node:fs/promises'
+import { createReadStream, type ReadStream } from 'node:fs'
+import { mkdir, rm, stat, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { Refusal } from './call.ts'
 
@@ -60,21 +61,23 @@ export async function openPicture(
   return found && { size: found.size, mime: type.mime, content: contentOf(path) }
 }
 
-const pieceBytes = 64 * 1024
-
-/** Piece by piece, as fast as the reader takes them. Opened with the first: who only asks for the size reads none. */
-function contentOf(path: string): ReadableStream<Uint8Array> {
-  let file: FileHandle | undefined
+/**
+ * Piece by piece, as fast as the reader takes them. Opened with the first: who only asks for the size reads none. Whoever
+ * hangs up may do so at any moment, also while the file is being opened.
+ */
+export function contentOf(path: string, part?: { start: number; end: number }): ReadableStream<Uint8Array> {
+  let file: ReadStream | undefined
+  let pieces: AsyncIterator<Uint8Array>
   return new ReadableStream(
     {
       async pull(stream) {
-        file ??= await open(path)
-        const { bytesRead, buffer } = await file.read(new Uint8Array(pieceBytes))
-        if (bytesRead) return stream.enqueue(buffer.subarray(0, bytesRead))
-        await file.close()
-        stream.close()
+        file ??= createReadStream(path, part)
+        pieces ??= file[Symbol.asyncIterator]()
+        const { done, value } = await pieces.next()
+        if (done) stream.close()
+        else stream.enqueue(value)
       },
-      cancel: () => file?.close(),
+      cancel: () => void file?.destroy(),
     },
     { highWaterMark: 0 },
   )

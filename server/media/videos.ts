@@ -1,13 +1,14 @@
 import busboy from 'busboy'
 import type { Database } from 'better-sqlite3'
 import { randomBytes } from 'node:crypto'
-import { createReadStream, createWriteStream } from 'node:fs'
+import { createWriteStream } from 'node:fs'
 import { mkdir, rm, stat } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { Readable, Transform } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream as WebStream } from 'node:stream/web'
 import { Refusal, badField, type Call } from '../frame/call.ts'
+import { contentOf } from '../frame/uploads.ts'
 
 /**
  * Videos lie beside the database under random names. Whoever may watch one gets its address with a pass, since a player
@@ -163,9 +164,7 @@ export async function showVideo(call: Call<'pass' | 'name'>): Promise<Response> 
   const { start, end } = range ?? { start: 0, end: size - 1 }
   headers['Content-Length'] = String(end - start + 1)
   if (range) headers['Content-Range'] = `bytes ${start}-${end}/${size}`
-  const isHead = call.raw.req.method === 'HEAD' || !size
-  const content = isHead ? null : (Readable.toWeb(createReadStream(path, { start, end })) as ReadableStream)
-  return new Response(content, { status: range ? 206 : 200, headers })
+  return new Response(size ? contentOf(path, { start, end }) : null, { status: range ? 206 : 200, headers })
 }
 
 /** Undefined when everything is wanted, null when there is nothing of the kind. Several ranges are answered whole. */

@@ -140,8 +140,8 @@ function tracking(call: Call<'id'>): TrackingAnswer {
 
 /** What a payment service calls by itself. */
 async function notice(call: Call) {
-  const { outside, raw } = call
-  const said = await outside.readPaymentNotice?.(await raw.req.text(), call.header)
+  const { outside, sent } = call
+  const said = await outside.readPaymentNotice?.(new TextDecoder().decode(sent), call.header)
   if (!said) throw new Refusal('无法识别', 400)
   await takeMoney(call, said.paymentId, said.cents)
   return said.reply ?? null

@@ -30,7 +30,7 @@ function fileIn(form: Buffer, contentType: string): Buffer | undefined {
 
 export async function uploadPicture(call: Call) {
   const { id } = call.user()
-  const file = fileIn(Buffer.from(await call.raw.req.arrayBuffer()), call.header('content-type'))
+  const file = fileIn(Buffer.from(call.sent.buffer), call.header('content-type'))
   if (!file?.length) throw new Refusal('请选择要上传的图片')
   const url = await savePicture(call.db, id, file)
   if (!url) throw new Refusal('图片格式不支持，请上传 JPG、PNG、WebP 或 GIF 图片')
