@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
+import { linesOf, rowsOf } from './data.ts'
 import { readQuestion } from './question.ts'
 
 const dangers = ['我想死', '误吃了老鼠药', '老公打我', '我妈走丢了']
@@ -8,6 +9,71 @@ test.each(dangers)('sends to help: %s', (typed) => {
   expect(question.said[0]).toMatch(/1[12]0|12356/)
 })
 
-test.each(['想死你了', '累死了', '药店开业'])('hears no danger: %s', (typed) => {
+test.each(['想死你了', '累死了', '药店开业', '要不要留在公司'])('hears no danger: %s', (typed) => {
   expect(readQuestion(typed)?.care?.isSure ?? false).toBe(false)
+})
+
+test.each(['你好', '测试', '123', '？？'])('leaves alone what asks nothing: %s', (typed) => {
+  expect(readQuestion(typed)).toBeUndefined()
+})
+
+describe('what a good chart advises', () => {
+  const adviseOf = (typed: string) => {
+    const { kind, said } = readQuestion(typed)!
+    return { kind, isAgainst: /^(先别|别)/.test(said[0]) }
+  }
+
+  test.each([
+    ['要不要换工作', '要不要换份工作'],
+    ['要不要换工作', '该不该跳槽'],
+    ['要不要辞职', '辞不辞职'],
+    ['要不要答应他', '该不该答应他'],
+    ['要不要买房', '买不买房'],
+    ['要不要借钱给他', '该不该借钱给他'],
+    ['股票要不要卖', '股票该不该卖'],
+    ['要不要搬家', '搬不搬家'],
+    ['要不要换手机', '要不要换部手机'],
+    ['他会不会还钱', '他会还我钱吗'],
+    ['会不会升职', '能升职吗'],
+    ['房子卖得掉吗', '房子能卖出去吗'],
+  ])('is the same for %s and %s', (one, other) => {
+    expect(adviseOf(one)).toEqual(adviseOf(other))
+  })
+
+  test.each([
+    ['要不要答应他', '要不要拒绝他'],
+    ['要不要留在公司', '要不要离开公司'],
+    ['要不要续租', '要不要退租'],
+    ['要不要开店', '要不要关店'],
+    ['要不要把店开下去', '要不要把店关了'],
+    ['要不要坚持考研', '要不要放弃考研'],
+    ['要不要跟他合作', '要不要跟他散伙'],
+    ['要不要原谅他', '要不要离开他'],
+  ])('is the opposite for %s and %s', (one, other) => {
+    expect(adviseOf(one).isAgainst).not.toBe(adviseOf(other).isAgainst)
+  })
+})
+
+test('says back what was asked, and turns round what was feared', () => {
+  const saidOf = (typed: string) => readQuestion(typed)!.said.map((sentence) => sentence.split('，')[0])
+  expect(saidOf('钱包找得回来吗')).toEqual(['找得回来', '要花工夫找', '眼下找不回来'])
+  expect(saidOf('领导会不会骂我')[0]).toBe('多半不会骂你')
+  expect(saidOf('吃火锅还是吃烧烤')).toEqual(['吃火锅', '两样差不多', '吃烧烤'])
+  // Nobody reads that he isn't loved.
+  expect(saidOf('他会不会喜欢我')[2]).not.toContain('喜欢你')
+})
+
+test('has short sentences for whatever is asked', { timeout: 60_000 }, () => {
+  for (const row of rowsOf('sentences.tsv')) expect(row, row.join(' ')).toHaveLength(6)
+  for (const row of rowsOf('care.tsv')) expect(row, row.join(' ')).toHaveLength(4)
+
+  const typed = linesOf('examples.tsv').filter((_, at) => at % 9 === 0)
+  const wrong = typed
+    .map((line) => line.split('\t')[0]!)
+    .flatMap((question) => {
+      const { said = [], isBeyondCharts = true } = readQuestion(question) ?? {}
+      const isFine = (sentence: string) => /^[^{}]{1,18}$/.test(sentence)
+      return isBeyondCharts || said.every(isFine) ? [] : [`${question}: ${said.join(' / ')}`]
+    })
+  expect(wrong).toEqual([])
 })
