@@ -303,6 +303,19 @@ export function readZiweiView(answer: unknown): ZiweiChartView {
   return view(raw)
 }
 
+/**
+ * The solar date on the clock at birth, as people read it: born at 23:30 somebody counts as a child of the next day.
+ * Charts are known and cast again by `birthDate`.
+ */
+export function bornOn(
+  birthDate: string,
+  profile: Partial<Pick<ZiweiProfile, 'calculationDate' | 'calculationTime' | 'sunAhead'>> | null,
+): string {
+  const { calculationDate, calculationTime, sunAhead = 0 } = profile ?? {}
+  const clock = Date.parse(`${calculationDate}T${calculationTime}Z`) - sunAhead * 60_000
+  return Number.isNaN(clock) ? birthDate : new Date(clock).toISOString().slice(0, 10)
+}
+
 /** Whether a kept chart can be shown as it is, or has to be completed by the server first. */
 export const isWholeZiweiView = (kept: JsonRecord): boolean =>
   Array.isArray(kept.palaces) && kept.palaces.length > 0 && isRecord(kept.display)

@@ -1,5 +1,6 @@
 import { asRecord, record, text } from '../../contracts/read.ts'
 import type { ZiweiDestinyBook } from '../../contracts/ziwei/destiny-book.ts'
+import { bornOn } from '../../contracts/ziwei/chart.ts'
 import { buildZiweiLifeBook } from '../../contracts/ziwei/life-book.ts'
 import type { Compute } from '../frame/call.ts'
 import { readZiweiBoard } from '../methods/ziwei/board.ts'
@@ -29,6 +30,7 @@ export const compute: Compute = ({ payload }): ZiweiDestinyBook => {
     chapters: buildZiweiLifeBook({
       ...knowledgeOf(board, running),
       ...person,
+      birthDate: bornOn(person.birthDate, profile),
       center,
       classicalDuanyuData: classical,
       batchPalaceDuanyuMap: palaceDuanyu,

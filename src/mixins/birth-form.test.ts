@@ -6,6 +6,7 @@ import { memoryStorage, scriptedHttp } from '@/host/fakes'
 import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { storage } from '@/host/storage'
+import { birthFormUrl, readLinkedBirth } from '@/utils/people/linked-birth'
 import type { MemberPick } from '@/utils/people/people'
 import { compute } from '../../server/compute/calendar.ts'
 import { openPage } from '../../tests/support/open-page'
@@ -100,6 +101,26 @@ test.each([
   await vi.waitFor(() => expect(vm.shownMoment?.hour).toBe(cast))
   // Among his people he has the clock of that day.
   expect(vm.typedPerson.birth).toMatchObject({ hour: 11, minute: 20 })
+})
+
+// 乌鲁木齐, two hours behind the clock; a summer whose hour is off already; and the hour before midnight.
+test.each([
+  [
+    { year: 1990, month: 7, day: 1, hour: 9, minute: 47, sunAhead: -133 },
+    { name: '乌鲁木齐', longitude: 87.6 },
+  ],
+  [{ year: 1988, month: 7, day: 15, hour: 10, minute: 20, sunAhead: 0 }, null],
+  [{ year: 1995, month: 5, day: 6, hour: 23, minute: 30, sunAhead: 0 }, null],
+])('another method casts the birth of a chart for the same time: %j', async (clock, city) => {
+  const birth = { name: '王芳', gender: 2 as const, city, isDayUntilMidnight: false, assumedTime: undefined }
+  const query = Object.fromEntries(
+    new URLSearchParams(birthFormUrl('ziwei/ziwei', { ...birth, clock }).split('?')[1]),
+  )
+  const vm = open({ summerTime: 'convert' })
+  vm.takeLinkedBirth(readLinkedBirth(query)!)
+  const { year, month, day, hour, minute } = clock
+  expect(await vm.findBirthMoment()).toMatchObject({ year, month, day, hour, minute })
+  expect([vm.customerName, vm.gender]).toEqual(['王芳', 2])
 })
 
 test('of a person who was picked before nothing stays under the next one’s name, what was chosen by hand does', async () => {

@@ -3,13 +3,14 @@ import { defineComponent } from 'vue'
 import type { DateTimePick } from '@/utils/dates/date-time-pick'
 import { feedback } from '@/host/feedback'
 import { cnlunarSource } from '@/services/dates/calendar'
-import { convertSummerTimeToStandard, readBySun } from '@/services/dates/date-normalize'
+import { convertSummerTimeToStandard, readBySun, summerTimeDone } from '@/services/dates/date-normalize'
 import type { TrueSolarInfo } from '@/utils/dates/cast-time'
 import { addDays, addMinutes, currentMinuteParts, momentText } from '@/utils/dates/dates'
 import type { CalendarType } from '@/utils/dates/lunar-wheels'
-import { assumedTimeNote, birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
+import { assumedTimeNote, birthGapNote, hintOfAssumedTime, momentOfMember } from '@/utils/people/birth-moment'
 import { hadMainlandSummers, type CityEntry } from '@contracts/places/city-table'
 import type { MemberPick, TypedPerson } from '@/utils/people/people'
+import type { LinkedBirth } from '@/utils/people/linked-birth'
 import { findMemberPlace } from '@/utils/people/member-place'
 import { beginCalendarRequest, calendarRequestMixin } from './calendar-request'
 import { privateState } from './private-state'
@@ -223,6 +224,14 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
         this.birthHint = ''
         this.dstNoAdjust = false
       },
+      /** From another method's chart. Its time stands as that chart has it. */
+      takeLinkedBirth({ name, gender, clock, city, assumedTime }: LinkedBirth): void {
+        this.setMoment(clock, momentText(clock))
+        this.birthHint = hintOfAssumedTime(assumedTime)
+        this.fillBirthForm({ customerName: name, gender, dstNoAdjust: true })
+        if (!city) return
+        Object.assign(this, { selectedCity: city, birthPlace: city.name, timeOption: 'true' })
+      },
       onMomentPicked(pick: DateTimePick): void {
         this.calendarType = pick.calendarType
         this.setMoment(pick, pick.displayText)
@@ -302,7 +311,7 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
             )
             if (!adjusted || this.birthTime !== told) return
             this.setMoment(standard, momentText(standard))
-            this.birthHint = '当时是夏令时，已减1小时'
+            this.birthHint = summerTimeDone
             this.dstNoAdjust = true
             if (this.lastPick) this.lastPick.birthTime = this.birthTime
           },

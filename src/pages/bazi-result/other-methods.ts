@@ -2,16 +2,18 @@ import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { pages } from '@/host/pages'
 import { birthClockOf } from '@/utils/dates/birth-clock'
-import { castTimeOf, castTimeQuery } from '@/utils/dates/cast-time'
+import { castTimeOf, castTimeQuery, type TrueSolarInfo } from '@/utils/dates/cast-time'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { assumedTimeIn } from '@/utils/people/birth-moment'
+import { birthFormUrl } from '@/utils/people/linked-birth'
 import { birth, unnamed } from './birth'
+import { birthRecord } from './birth-record'
 import { pillarsOf } from './pillars'
 import { request } from './request'
 
 /** Goes on with the same person in another method. Those without a birth ask anew. */
 export const otherMethods = defineComponent({
-  mixins: [birth, request],
+  mixins: [birth, request, birthRecord],
   computed: {
     methodLinks(): MethodLink[] {
       return [
@@ -19,7 +21,7 @@ export const otherMethods = defineComponent({
         { icon: 'liuren', label: '大六壬', url: '/pages/liuren/liuren' },
         { icon: 'liuyao', label: '六爻', url: '/pages/liuyao/liuyao' },
         { icon: 'meihua', label: '梅花易数', url: '/pages/meihua/meihua' },
-        { icon: 'ziwei', label: '紫微斗数', url: '/pages/ziwei/ziwei' },
+        { icon: 'ziwei', label: '紫微斗数', url: this.ziweiUrl },
       ]
     },
   },
@@ -37,6 +39,18 @@ export const otherMethods = defineComponent({
         monthGZ: pillars.month,
         dayGZ: pillars.day,
         hourGZ: pillars.hour,
+      })
+    },
+    ziweiUrl(): string {
+      const { name, gender, sunAhead, sect, unknownHour, hourNote } = this
+      const sun = this.findOwnRecord()?.trueSolarInfo as TrueSolarInfo | null | undefined
+      return birthFormUrl('ziwei/ziwei', {
+        name: name === unnamed ? '' : name,
+        gender: gender === 2 ? 2 : 1,
+        clock: castTimeOf(birthClockOf(this.timestamp, this.birthClock), sunAhead),
+        city: sunAhead && sun ? { name: sun.city, longitude: sun.longitude } : null,
+        isDayUntilMidnight: sect === 2,
+        assumedTime: unknownHour ? '12:00' : assumedTimeIn(hourNote),
       })
     },
     goToMatch(): void {

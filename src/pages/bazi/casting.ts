@@ -7,6 +7,7 @@ import { castRecords } from '@/mixins/cast-records'
 import { oneCast } from '@/mixins/one-cast'
 import type { TrueSolarInfo } from '@/utils/dates/cast-time'
 import { flatCityList } from '@contracts/places/city-table'
+import { readLinkedBirth } from '@/utils/people/linked-birth'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 
 const historyKey = 'baziHistory'
@@ -34,6 +35,12 @@ export interface BaziHistoryRecord extends HistoryRecord {
 /** Keeps the birth that the form holds, and opens its chart. */
 export const casting = defineComponent({
   mixins: [oneCast, birthForm({ summerTime: 'convert', city: flatCityList[0] }), castRecords(historyKey)],
+  onLoad(query) {
+    const birth = readLinkedBirth(query)
+    if (!birth) return
+    this.takeLinkedBirth(birth)
+    if (birth.isDayUntilMidnight && !birth.city) this.fillBirthForm({ timeOption: 'early' })
+  },
   methods: {
     async cast(): Promise<void> {
       await this.castOnce(() =>

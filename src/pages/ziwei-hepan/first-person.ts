@@ -1,6 +1,8 @@
 import { isRecord } from '@contracts/read'
 import type { ZiweiHepanPerson } from '@contracts/ziwei/hepan'
+import { figure } from '@contracts/shape'
 import { decodeQuery } from '@/host/pages'
+import { clockText } from '@/utils/dates/dates'
 import { readRecord } from '@/utils/json'
 import { hourBranchOf } from '@/utils/methods/ziwei'
 
@@ -31,9 +33,12 @@ export function readFirstPerson(query: string | undefined): FirstPerson | null {
   }
 }
 
-/** "1990-05-12 未时" */
-export function birthTextOf({ solarDate, timeIndex }: FirstPerson): string {
+/** "1990-05-12 14:20", or "1990-05-12 未时" where only the double hour is known. */
+export function birthTextOf({ solarDate, timeIndex, input }: FirstPerson): string {
   if (!solarDate) return '未获取到命盘，请返回重新排盘'
   if (timeIndex === null) return `${solarDate} 时辰未知`
+  const { birthHour, birthMinute } = input ?? {}
+  const hour = Number.isInteger(birthHour) ? Number(birthHour) : null
+  if (hour !== null) return `${solarDate} ${clockText({ hour, minute: figure(birthMinute) })}`
   return `${solarDate} ${hourBranchOf(timeIndex)}时${timeIndex === 12 ? '（晚子）' : ''}`
 }

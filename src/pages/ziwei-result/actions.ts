@@ -1,4 +1,5 @@
 import type { JsonRecord } from '@contracts/read'
+import { bornOn } from '@contracts/ziwei/chart'
 import type { ZiweiHepanPerson } from '@contracts/ziwei/hepan'
 import { defineComponent } from 'vue'
 import type { CaseOfChart } from '@/mixins/chart-case'
@@ -7,17 +8,20 @@ import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { bookToShare, ziweiPanData, ziweiWords } from '@/utils/methods/ziwei'
+import { assumedTimeIn } from '@/utils/people/birth-moment'
+import { birthFormUrl } from '@/utils/people/linked-birth'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
+import { qimenPlate } from './qimen-plate'
 import { readings } from './readings'
 
 /** What people do with the chart. */
 export const actions = defineComponent({
-  mixins: [readings, shareMixin, snapshotMixin],
+  mixins: [readings, qimenPlate, shareMixin, snapshotMixin],
   data: () => ({ shareSnapshotTarget: '.ziwei-page' }),
   computed: {
     methodLinks(): MethodLink[] {
       return [
-        { icon: 'bazi', label: '四柱八字', url: '/pages/bazi/bazi' },
+        { icon: 'bazi', label: '四柱八字', url: this.baziUrl },
         { icon: 'qimen', label: '阴盘奇门', url: '/pages/qimen/qimen' },
         { icon: 'qimen-chuantong', label: '传统奇门', url: '/pages/qimen-chuantong/qimen-chuantong' },
         { icon: 'rings', label: '紫微合盘', url: this.hepanUrl },
@@ -52,6 +56,21 @@ export const actions = defineComponent({
         },
       }
     },
+    baziUrl(): string {
+      const clock = this.mingPanBirth
+      if (!clock) return '/pages/bazi/bazi'
+      const { longitude, locationName } = this.chartSnapshot!.input.originalInput ?? {}
+      return birthFormUrl('bazi/bazi', {
+        name: this.clientName,
+        gender: this.sex === '女' ? 2 : 1,
+        clock,
+        city: clock.sunAhead
+          ? { name: String(locationName || '出生地'), longitude: Number(longitude) }
+          : null,
+        isDayUntilMidnight: this.chartSnapshot!.config.dayDivide === 'current',
+        assumedTime: assumedTimeIn(this.hourNote),
+      })
+    },
     hepanUrl(): string {
       const { input, config } = this.chartSnapshot!
       const { solarDate, birthDate, timeIndex, hourIndex, fixLeap, astroType, originalInput } = input
@@ -60,7 +79,7 @@ export const actions = defineComponent({
       const person: ZiweiHepanPerson = {
         name: this.clientName,
         gender: this.sex === '女' ? '女' : '男',
-        solarDate: day,
+        solarDate: originalInput ? bornOn(day, this.calculationProfile) : day,
         timeIndex: hour,
         configOptions: config,
         input: originalInput ?? {

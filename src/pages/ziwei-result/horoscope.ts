@@ -5,10 +5,12 @@ import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { failureText } from '@/services/charts/failure-text'
 import { fetchZiweiView } from '@/services/methods/ziwei'
-import { safeGet, safeRemove, safeSet } from '@/utils/storage/safe-storage'
+import { getForSession, keepForSession } from '@/utils/storage/session-notes'
 import { board } from './board'
 
-/** Of the page on the screen: whoever goes back and opens the chart again finds it read for today. */
+/**
+ * Of the page on the screen, and of this session: whoever opens the chart again, or the app, finds it read for today.
+ */
 const shownMomentKey = 'ziwei_shown_moment'
 
 interface ShownMoment {
@@ -35,14 +37,14 @@ export const horoscope = defineComponent({
     },
   },
   watch: {
-    /** After a reload, or when the phone had closed the app in the background. */
+    /** After a reload. */
     chartSnapshot(_, before) {
-      const kept = before ? null : safeGet<ShownMoment | null>(shownMomentKey, null)
+      const kept = before ? null : getForSession<ShownMoment>(shownMomentKey)
       if (kept?.chart === this.chartAddress()) void this.rebuildHoroscope(kept.moment)
     },
   },
   onUnload() {
-    safeRemove(shownMomentKey)
+    keepForSession(shownMomentKey, null)
   },
   methods: {
     chartAddress(): string {
@@ -59,8 +61,7 @@ export const horoscope = defineComponent({
         if (!view) return
         this.showChart({ clientName, sex, view })
         this.activeScopeKey = moment && moment.scope
-        if (moment) safeSet(shownMomentKey, { chart: this.chartAddress(), moment })
-        else safeRemove(shownMomentKey)
+        keepForSession(shownMomentKey, moment && { chart: this.chartAddress(), moment })
         // The decade of that day is open now.
         this.selectDecadal(-1)
       } catch (error) {

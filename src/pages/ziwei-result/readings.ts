@@ -1,3 +1,4 @@
+import { bornOn } from '@contracts/ziwei/chart'
 import { buildZiweiLifeBook, type ZiweiBookChapter, type ZiweiBookSource } from '@contracts/ziwei/life-book'
 import type { ZiweiKnowledge, ZiweiSayings } from '@contracts/ziwei/readings'
 import { defineComponent } from 'vue'
@@ -26,13 +27,13 @@ export const readings = defineComponent({
   }),
   computed: {
     bookSource(): ZiweiBookSource {
-      const { clientName, sex, birthDate, hourZhi, center, palaces, knowledgeData, batchSayings } = this
+      const { clientName, sex, hourZhi, center, palaces, knowledgeData, batchSayings } = this
       const { palaceDuanyu, yunxian, heluoJifa, classical } = batchSayings ?? {}
       return {
         ...knowledgeData,
         clientName,
         sex,
-        birthDate,
+        birthDate: bornOn(this.birthDate, this.calculationProfile),
         hourZhi,
         center,
         palaces,

@@ -1,4 +1,4 @@
-import type { ZiweiChartView } from '@contracts/ziwei/chart'
+import { bornOn, type ZiweiChartView } from '@contracts/ziwei/chart'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { failureText } from '@/services/charts/failure-text'
@@ -33,7 +33,8 @@ export const stepping = defineComponent({
         if (!view) return
         this.showChart({ clientName, sex, view })
         this.leaveHour()
-        feedback.toast({ title: `${this.birthDate} ${this.hourZhi}时`, durationMs: 1200 })
+        const day = bornOn(this.birthDate, this.calculationProfile)
+        feedback.toast({ title: `${day} ${this.hourZhi}时`, durationMs: 1200 })
       } catch (error) {
         feedback.toast(failureText(error, '切换时辰失败，请联网后重试'))
       }

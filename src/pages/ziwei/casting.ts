@@ -14,6 +14,7 @@ import {
   ziweiRecordOf,
   type ZiweiChartPayload,
 } from '@/utils/methods/ziwei-payloads'
+import { readLinkedBirth } from '@/utils/people/linked-birth'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 
 /** Casts the birth that the form holds, keeps it, and opens its chart. */
@@ -63,6 +64,12 @@ export const casting = defineComponent({
     historyList(now: readonly HistoryRecord[], before: readonly HistoryRecord[]) {
       if (now.length < before.length) pruneZiweiPayloads({ keepUnsaved: 0 })
     },
+  },
+  onLoad(query) {
+    const birth = readLinkedBirth(query)
+    if (!birth) return
+    this.takeLinkedBirth(birth)
+    this.earlyLateZi = birth.isDayUntilMidnight
   },
   methods: {
     async startPaiPan(): Promise<void> {

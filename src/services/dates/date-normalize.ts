@@ -65,6 +65,9 @@ export const convertSummerTimeToStandard = (year: Part, month: Part, day: Part, 
 export const summerTimeNote = (): string =>
   '出生时间处于我国夏令时期间（1986-1991），钟表比标准时间快1小时，排盘将自动按标准时间换算（-1小时）'
 
+/** Below a person's birth, when his clock has been put back already. */
+export const summerTimeDone = '当时是夏令时，已减1小时'
+
 /** For pages that leave the correction to the user. */
 export const summerTimeHint = (): string =>
   '出生日期处于我国夏令时期间（1986-1991），当时钟表比标准时间快1小时；若您记录的是钟表时间，请按【钟表时间减1小时】选择时辰（如钟表15:30实为14:30，应选未时）'

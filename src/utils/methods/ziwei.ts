@@ -1,5 +1,11 @@
 import type { JsonRecord } from '@contracts/read'
-import { isFemaleValue, type ZiweiCenter, type ZiweiPalace, type ZiweiProfile } from '@contracts/ziwei/chart'
+import {
+  bornOn,
+  isFemaleValue,
+  type ZiweiCenter,
+  type ZiweiPalace,
+  type ZiweiProfile,
+} from '@contracts/ziwei/chart'
 import type { ZiweiBookChapter } from '@contracts/ziwei/life-book'
 import { readingsToShare } from '@/utils/sharing/share-readings'
 
@@ -34,6 +40,7 @@ interface ChartInWords {
   hourZhi: string
   center: Partial<ZiweiCenter> | null
   palaces: readonly ZiweiPalace[]
+  calculationProfile?: Partial<ZiweiProfile> | null
 }
 
 /** The chart under the names that people know its parts by. */
@@ -44,6 +51,7 @@ export function ziweiWords({
   hourZhi,
   center,
   palaces,
+  calculationProfile = null,
 }: ChartInWords): JsonRecord {
   const { lunarDate, chineseDate, fiveElementsClass, soul, body } = center ?? {}
   // From 命宫 on, which the others follow backwards.
@@ -52,7 +60,7 @@ export function ziweiWords({
   return {
     姓名: clientName,
     性别: sex,
-    时间: `${birthDate} ${hourZhi}时`,
+    时间: `${bornOn(birthDate, calculationProfile)} ${hourZhi}时`,
     农历: lunarDate,
     四柱: chineseDate,
     五行局: fiveElementsClass,

@@ -1,0 +1,55 @@
+import type { CastTime, MinuteDate } from '@contracts/calendar'
+import { decodeQuery, type PageQuery } from '@/host/pages'
+import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
+import { birthClockText, readBirthClock } from '@/utils/dates/birth-clock'
+import { standardTimeOf } from '@/utils/dates/cast-time'
+
+/** A chart's birth on its way to the form of another method, where it must give the same day and hour. */
+export interface LinkedBirth {
+  name: string
+  /** 1 male, 2 female. */
+  gender: 1 | 2
+  /** Corrected for summer time already. */
+  clock: MinuteDate
+  /** For a chart by the sun. */
+  city: { name: string; longitude: number } | null
+  /** The hour before midnight still counts to its day. */
+  isDayUntilMidnight: boolean
+  /** "12:00", where nobody told the hour. */
+  assumedTime: string | undefined
+}
+
+export function birthFormUrl(
+  route: 'bazi/bazi' | 'ziwei/ziwei',
+  { clock, ...birth }: Omit<LinkedBirth, 'clock'> & { clock: CastTime },
+): string {
+  const { name, gender, city, isDayUntilMidnight, assumedTime } = birth
+  // Without its city a sundial's time stays as it is.
+  const { year, month, day, hour, minute } = city ? standardTimeOf(clock) : clock
+  return pageUrlWithQuery(route, {
+    name,
+    gender,
+    birthClock: birthClockText([year, month, day, hour, minute]),
+    city: city?.name,
+    longitude: city?.longitude,
+    untilMidnight: isDayUntilMidnight ? 1 : undefined,
+    assumedTime,
+  })
+}
+
+/** Null for an address that brings none. */
+export function readLinkedBirth(query: PageQuery): LinkedBirth | null {
+  const parts = readBirthClock(decodeQuery(query.birthClock))
+  if (!parts) return null
+  const [year, month, day, hour, minute] = parts
+  const longitude = Number.parseFloat(query.longitude ?? '')
+  const isPlace = Math.abs(longitude) <= 180
+  return {
+    name: decodeQuery(query.name),
+    gender: query.gender === '2' ? 2 : 1,
+    clock: { year, month, day, hour, minute },
+    city: isPlace ? { name: decodeQuery(query.city) || '出生地', longitude } : null,
+    isDayUntilMidnight: query.untilMidnight === '1',
+    assumedTime: decodeQuery(query.assumedTime) || undefined,
+  }
+}
