@@ -1,4 +1,5 @@
 import { readAnswer } from './answer.ts'
+import type { MinuteDate } from './calendar.ts'
 import { UnreadableField, asRecord, flag, list, record, type JsonRecord } from './read.ts'
 import { asItStands, many, maybe, members, named, oneOf, words, yes, type Of, type Shape } from './shape.ts'
 
@@ -206,6 +207,8 @@ export interface JinkueReadingExtra extends Record<JinkuePositionKey, KeshiPosit
   topic: string
   siweiGuanxi: JinkueRelation[]
   yingqi: JinkueTiming[]
+  /** The clock of the cast: an answer names dates by it. */
+  moment?: MinuteDate
 }
 
 /** POST /paipan/jinkue-practical-assist. The AI chat page reads it too. */

@@ -145,6 +145,18 @@ describe('the reading', () => {
     for (const { grade, dates } of found) expect(dates).toBe(grade < 0 ? 0 : 1)
   })
 
+  // 2018-04-06 was 戊辰, which began at 23:00 on the 5th, and the 9th 辛未.
+  test.each([
+    [6, 16, '巳'],
+    [5, 23, '酉'],
+  ])('names its date where the page tells the clock: cast on the %ith at %i', (day, hour, difen) => {
+    const moment = { year: 2018, month: 4, day, hour, minute: 0 }
+    const lesson = shown(cast(`2018-04-${day} ${hour}:00`, difen), '戊')
+    const asked = { ...lesson, moment, matter: '什么时候能发财' }
+    const { answer } = readJinkuePractical(post('jinkue-practical-assist', asked))
+    expect(answer!.time).toBe('4月9日（辛未）前后。')
+  })
+
   test('a void sign empties a hope, and a worry too', () => {
     const flag = (matter: string) => read('2018-04-06 16:00', '酉', '戊', matter).ironVerdict!.gate[0]!
     expect(flag('生意能成吗').verdict).toContain('虚')

@@ -1,5 +1,6 @@
 import type { Answer, QuestionKind } from '../../contracts/answer.ts'
 import type { Question } from './question.ts'
+import type { When } from './when.ts'
 
 /** What a chart says to a question becomes one answer here, whatever the method. */
 
@@ -10,12 +11,6 @@ export interface Reason {
   about?: string
   /** Without a full stop. */
   says: string
-}
-
-/** A day, a month or hours, and how many days that is from the cast. */
-export interface When {
-  text: string
-  days: number
 }
 
 export interface Judgement {
@@ -51,8 +46,8 @@ export function sentenceFor(
 
 /** Up to three: those that agree with the grade, then the weightiest of the others, which says that it turns. */
 function chooseReasons({ grade, reasons }: Judgement, kind: QuestionKind): (Reason & { turns: boolean })[] {
-  // Of an open matter the good side comes first, unless it would say how fast somebody comes who is told to wait.
-  const side = Math.sign(grade) || (arrivals.has(kind) ? -1 : 1)
+  // An open matter is told from its weightier side, unless that says how fast somebody comes who is to be waited for.
+  const side = Math.sign(grade) || (arrivals.has(kind) ? -1 : Math.sign(reasons[0]?.weight ?? 0) || 1)
   const agreeing = reasons.filter(({ weight }) => weight * side >= 0)
   const contrary = reasons.find(({ weight }) => weight * side < 0)
   // After a no nobody should hold on to what speaks against it.

@@ -1,6 +1,6 @@
 import { boundBranch } from '../../calendar/branch-relations.ts'
 import { branches, hourBranch, pillarPosition } from '../../calendar/ganzhi.ts'
-import { addMinutes, readMoment, readSunAhead } from '../../calendar/moment.ts'
+import { addMinutes, readMoment, readSunAhead, type Moment } from '../../calendar/moment.ts'
 import { monthGeneral } from '../../calendar/month-general.ts'
 import { pillarsBySun } from '../../calendar/pillars.ts'
 import { termRange } from '../../calendar/solar-terms.ts'
@@ -8,6 +8,8 @@ import { badField } from '../../frame/call.ts'
 import type { PlacesCast } from './lesson.ts'
 
 export interface Cast extends PlacesCast {
+  /** Undefined without a date. */
+  at?: Moment
   /** Branches. "" when the request names none: the spirits that follow from them are then left out. */
   month: string
   year: string
@@ -49,6 +51,7 @@ function momentOf(input: Input, mode: 'jiaojie' | 'zhongqi') {
   const standard = addMinutes(moment, -readSunAhead(input.sunAhead))
   const pillars = pillarsBySun(standard, moment)
   return {
+    at: moment,
     day: pillars.day,
     month: pillars.month[1]!,
     year: pillars.year[1]!,

@@ -1,5 +1,5 @@
 import { voidBranches } from '../../calendar/ganzhi.ts'
-import type { MatterKind } from '../../classics/matters.ts'
+import type { Chapter } from '../../classics/chapters.ts'
 import {
   innerStrength,
   isVoid,
@@ -27,7 +27,7 @@ const innerWeights: Record<string, number> = { 旺: 2, 相: 1, 休: 0, 囚: -1, 
 const outerWeights: Record<string, number> = { 旺: 1, 相: 1, 休: 0, 囚: -1, 死: -1 }
 const verdicts = ['事可成', '事缓', '事不成'] as const
 
-const rulesOf = (kind: MatterKind | undefined) => (kind && matterRules[kind]) || generalRules
+const rulesOf = (kind: Chapter | undefined) => (kind && matterRules[kind]) || generalRules
 
 /** "将神壬戌（河魁）": the position that the reading starts from. */
 export function nameUsed(places: Places): string {
@@ -76,7 +76,7 @@ export const spiritAt = (name: string, ...keys: PlaceKey[]): string =>
   `${name}在${keys.map((key) => fullNames[key]).join('、')}`
 
 /** What the rules of the matter find in this lesson, the weightiest first. */
-function signsOf({ day, places, spirits }: Lesson, kind: MatterKind | undefined): Reason[] {
+function signsOf({ day, places, spirits }: Lesson, kind: Chapter | undefined): Reason[] {
   const { signs } = rulesOf(kind)
   const used = usedPlace(places)
   const found: { name: string; ground: string }[] = [
@@ -97,7 +97,7 @@ function signsOf({ day, places, spirits }: Lesson, kind: MatterKind | undefined)
 }
 
 /** About these nothing is done or left undone: what comes of them says it all. */
-const happenings: (MatterKind | undefined)[] = ['疾病', '孕育', '官非', '比赛', '行人', '失物']
+const happenings: (Chapter | undefined)[] = ['疾病', '孕育', '官非', '比赛', '行人', '失物']
 
 export interface Judgement {
   verdict: (typeof verdicts)[number]
@@ -109,7 +109,7 @@ export interface Judgement {
   signs: Reason[]
 }
 
-export function judge(lesson: Lesson, kind: MatterKind | undefined): Judgement {
+export function judge(lesson: Lesson, kind: Chapter | undefined): Judgement {
   const { ends, isWorry } = rulesOf(kind)
   const hollow = hollowness(lesson, isWorry)
   const strength = strengthOfUsed(lesson)

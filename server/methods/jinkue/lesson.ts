@@ -13,6 +13,7 @@ import {
   seasonalState,
   strengthUnder,
 } from '../../calendar/element-relation.ts'
+import type { Moment } from '../../calendar/moment.ts'
 import { hourPillar } from '../../calendar/pillars.ts'
 import { generals, nobleOf, type NobleSettings } from '../../classics/nobles.ts'
 import { monthGeneralNames } from '../../calendar/month-general.ts'
@@ -36,6 +37,8 @@ export type Places = Record<PlaceKey, Place>
 export interface Lesson {
   /** The day's pillar. */
   day: string
+  /** When it was cast; a plate of another method has pillars only. */
+  at?: Moment | undefined
   places: Places
   /** 课外: 旺相休囚死 by the month, "" when the month isn't known. */
   outer: Record<PlaceKey, string>

@@ -1,4 +1,4 @@
-import type { MatterKind } from '../../classics/matters.ts'
+import type { Chapter } from '../../classics/chapters.ts'
 import type { Tie } from './lesson.ts'
 
 /** Which ties, bonds, patterns and spirits speak for a matter, and which against it. */
@@ -39,7 +39,7 @@ export const generalRules: MatterRules = {
   },
 }
 
-export const matterRules: Partial<Record<MatterKind, MatterRules>> = {
+export const matterRules: Partial<Record<Chapter, MatterRules>> = {
   财运: {
     ends: ['财可得', '财来得慢，也不多', '财难得，宜先守住本钱'],
     signs: {
@@ -97,7 +97,7 @@ export const matterRules: Partial<Record<MatterKind, MatterRules>> = {
       隔合: [1, '要靠人牵线，来得慢'],
       神生将: [1, '有人成全'],
       神克将: [-3, '伴侣的位置受压，心里委屈'],
-      干克将: [-2, '外面的事伤到感情'],
+      干克将: [-2, '杂事多，冷落了感情'],
       方克将: [-2, '家里的事拖累感情'],
       干克方: [-1, '外面有闲话'],
       神将反吟课: [-2, '彼此相冲'],

@@ -21,8 +21,7 @@ import {
 import { lackingPlaces, missingElement, mixtureOf, patternsOf } from './patterns.ts'
 import { generalOn, spiritOn } from './placements.ts'
 import { besideAnswer, sayingsBeside } from '../../classics/beside-answer.ts'
-import { readQuestion } from '../../classics/question.ts'
-import { isBeyondCharts } from '../../classics/verdicts.ts'
+import { readQuestion } from '../../questions/question.ts'
 import { answerMatter, matterKindOf, timesFor } from './question-answer.ts'
 import { spiritSaying } from './spirit-sayings.ts'
 import { spirits } from './spirits.ts'
@@ -233,8 +232,8 @@ export function readingOf(lesson: Lesson, matter: string): JinkueReading {
 
   const answer = answerMatter(lesson, matter)
   const question = readQuestion(matter)
-  const isSilent = kind === '天气' || (question && isBeyondCharts(question))
-  const timings = question && answer ? timesFor(lesson, question, answer.grade) : timingsOf(day, places)
+  const isSilent = kind === '天气' || question?.isBeyondCharts
+  const timings = question && answer ? timesFor(lesson, question, answer.grade).ways : timingsOf(day, places)
   const patterns = patternItems(places, answer)
   return {
     answer,

@@ -1,6 +1,7 @@
 import { jinkuePositions } from '../../../contracts/jinkue.ts'
 import { isRecord } from '../../../contracts/read.ts'
 import { branches, pillarPosition, pillars60, stems, voidBranches } from '../../calendar/ganzhi.ts'
+import { readMoment } from '../../calendar/moment.ts'
 import { monthGeneralNames } from '../../calendar/month-general.ts'
 import { generals } from '../../classics/nobles.ts'
 import { badField } from '../../frame/call.ts'
@@ -57,5 +58,7 @@ export function readShownPositions(input: Input) {
 /** The same with its day, for a reading. */
 export const readShownLesson = (input: Input): Lesson => ({
   day: readDay(input),
+  // Older apps don't tell.
+  at: isRecord(input.moment) ? readMoment(input.moment, '起课时间') : undefined,
   ...readShownPositions(input),
 })

@@ -93,7 +93,7 @@ function viewsOf(key: string, { title, step, extra }: Method, cast: Cast, first:
         title,
         canIterate: true,
         keshi: rowsOf(places, before),
-        duanyu: `用爻：${usedSummary(places)}。${motionSummary(cast.day, places)}。主断：${headline}。`,
+        duanyu: `给这个时辰里第${count + 1}位来问的人：${headline}。用爻：${usedSummary(places)}。${motionSummary(cast.day, places)}。`,
         extra: extra?.(cast, count) ?? [],
       },
       assist: { method: key, iteration: count },

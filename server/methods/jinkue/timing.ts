@@ -2,7 +2,9 @@ import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
 import type { JinkueTiming } from '../../../contracts/jinkue.ts'
 import { boundBranch, combinedStem, trines } from '../../calendar/branch-relations.ts'
 import { pillarAt, pillarPosition } from '../../calendar/ganzhi.ts'
-import { isVoid, type Places } from './lesson.ts'
+import { addDays, nearDateText, type Moment } from '../../calendar/moment.ts'
+import { nextHour, type When } from '../../questions/when.ts'
+import { isVoid, type Lesson, type Places } from './lesson.ts'
 
 /** 应期: when the matter comes about, in five ways. All of them wait for what joins the general. */
 
@@ -72,30 +74,47 @@ export const timingsOf = (day: string, places: Places): JinkueTiming[] => waysOf
 const slowDays = 3
 const quickDays = 7
 
-export const arrivals: QuestionKind[] = ['行人', '消息']
-/** Nobody waits for months or years. */
-const nearMatters: QuestionKind[] = [...arrivals, '疾病', '失物', '走失', '出行', '见人', '比赛']
+const arrivals: QuestionKind[] = ['行人', '消息']
+/** What doesn't come about has no time, and an illness that gets better soon none that is far. */
+const isInTime = ({ kind, grade }: Pick<Answer, 'kind' | 'grade'>, { days }: Timing) =>
+  grade >= 0 && (kind !== '疾病' || grade === 0 || days <= quickDays)
 
-/**
- * The same beside an answer, which tells one time: the other ways come second and name no date of their own. "Soon" is
- * a matter of hours, and what doesn't come about has no time.
- */
-export function timingsBeside(
-  day: string,
-  places: Places,
-  { grade, kind }: Pick<Answer, 'grade' | 'kind'>,
-): JinkueTiming[] {
-  if (grade < 0) return []
-  const isSoon = arrivals.includes(kind) && grade > 0
-  const isNear = nearMatters.includes(kind)
-  const latest = kind === '疾病' && grade > 0 ? quickDays : Infinity
-  const ways = waysOf(day, places, grade ? 1 : slowDays).filter(({ days }) => days <= latest)
-  return ways.map(({ sign, ...way }, at) => {
-    const told = { method: way.method, note: way.note }
-    if (at) return { ...told, result: `其次看${sign}${isSoon ? '时' : '日'}` }
-    return {
-      ...told,
-      result: isSoon ? `近应${sign}时` : isNear ? way.result.split('，远应')[0]! : way.result,
-    }
-  })
+export interface AnswerTimes {
+  /** The one time of the answer. */
+  when?: When
+  /** The first way tells the same, the others name no date of their own. */
+  ways: JinkueTiming[]
+}
+
+export function timesBeside(
+  { day, at, places }: Pick<Lesson, 'day' | 'at' | 'places'>,
+  asked: Pick<Answer, 'grade' | 'kind'> & { asksHour: boolean },
+): AnswerTimes {
+  const [first, ...others] = waysOf(day, places, asked.grade ? 1 : slowDays).filter((way) =>
+    isInTime(asked, way),
+  )
+  // "Soon" is a matter of hours, and of today people ask the hour. Without the clock of the cast nobody knows it.
+  const isByHour = asked.asksHour || (arrivals.includes(asked.kind) && asked.grade > 0)
+  if (!first || (asked.asksHour && !at)) return { ways: [] }
+  const when = isByHour && at ? nextHour([first.sign], at) : dayOf(first, day, at)
+  return {
+    when,
+    ways: [
+      { method: first.method, note: first.note, result: when.text },
+      ...others.map(({ method, note, sign }) => ({
+        method,
+        note,
+        result: `其次看${sign}${isByHour ? '时' : '日'}`,
+      })),
+    ],
+  }
+}
+
+/** "6月10日（甲子）前后" */
+function dayOf({ days }: Timing, day: string, at: Moment | undefined): When {
+  const pillar = pillarAt(pillarPosition(day) + days)
+  if (!at) return { text: `${pillar}日前后（占日后第${days}天）`, days }
+  // From 23:00 on the pillar is that of the next date.
+  const date = addDays(at, days + (at.hour === 23 ? 1 : 0))
+  return { text: `${nearDateText(date, at)}（${pillar}）前后`, days }
 }

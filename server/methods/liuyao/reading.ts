@@ -1,7 +1,7 @@
 import type { LiuyaoGender, LiuyaoJieshuoAnswer } from '../../../contracts/liuyao.ts'
 import { dayNumber, nearDateText, type SolarDate } from '../../calendar/moment.ts'
-import type { When } from '../../questions/compose-answer.ts'
 import { readQuestion, type Question } from '../../questions/question.ts'
+import type { When } from '../../questions/when.ts'
 import { answerCast } from './answer.ts'
 import type { LiuyaoCast } from './cast.ts'
 import { judge, relievingLines } from './judgement.ts'

@@ -1,6 +1,6 @@
 import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
-import { readQuestion } from '../../classics/question.ts'
-import { bondWords, mindful, verdictOf } from '../../classics/verdicts.ts'
+import { composeAnswer, type Reason } from '../../questions/compose-answer.ts'
+import { readQuestion } from '../../questions/question.ts'
 import { isFavourable, type Witness } from './body-and-use.ts'
 import { deedOf, meaningOf, skyOf, type CastToRead } from './reading.ts'
 import { uses } from './subjects.ts'
@@ -18,46 +18,36 @@ export function answerHexagram(read: CastToRead): Answer | null {
   const { judgement, moment, matter } = read
   const question = readQuestion(matter)
   if (!question) return null
-  const { kind, asksWhen, asksHour } = question
+  const { kind, asksHour } = question
   if (kind === '天气') {
     const { grade, text } = skyOf(read)
-    return {
-      kind,
-      grade,
-      verdict: verdictOf(question, grade),
-      reasons: [text],
-      time: '',
-      marks: [],
-      help: '',
-    }
+    const reasons = [{ weight: grade, says: text.replace(/。$/, '') }]
+    return composeAnswer(question, { grade, reasons, shows: 'bond', marks: [] })
   }
   const { body, witnesses, label } = judgement
   const grade = grades[label]
   const [use, near, far, changed] = witnesses
-  const isSmooth = isFavourable(use.relation)
   const thing = uses[kind] ?? '这件事'
-  const who = (question.person !== '日' && bodies[kind]) || '你'
-  const course = courseOf([near, far], grade, isSmooth)
+  const who = (question.who !== '己' && bodies[kind]) || '你'
+  const isLost = kind === '失物' || kind === '走失'
   const endsWell = isFavourable(changed.relation)
-  // After a no nobody should hold on to a better end.
-  const end =
-    grade < 0 && endsWell
-      ? ''
-      : `${endsWell === isSmooth || course?.link ? '' : '不过'}结局看变卦：${deedOf(body, changed)}，${endsWell ? '收尾向好' : '收尾要留神'}。`
-  return mindful(question, {
-    kind,
+  return composeAnswer(question, {
     grade,
-    verdict: verdictOf(question, grade, kind === '外遇' ? bondWords(grade) : undefined),
     reasons: [
-      `体卦${body}（${who}），用卦${use.trigram}（${thing}）：${deedOf(body, use)}，${meaningOf(use)}。`,
-      ...(kind === '失物' || kind === '走失'
-        ? [`变卦为${changed.trigram}，先往${signsOf(changed.trigram).direction}方找。`]
-        : course
-          ? [`${course.link}中途见${course.trigram}：${deedOf(body, course)}，${course.sense}。`]
-          : []),
-      ...(end ? [end] : []),
+      {
+        weight: isFavourable(use.relation) ? 3 : -3,
+        says: `体卦${body}（${who}），用卦${use.trigram}（${thing}）：${deedOf(body, use)}，${meaningOf(use)}`,
+      },
+      ...(isLost
+        ? [{ weight: 0, says: `变卦为${changed.trigram}，先往${signsOf(changed.trigram).direction}方找` }]
+        : courseOf(body, [near, far])),
+      {
+        weight: endsWell ? 1 : -1,
+        says: `结局看变卦：${deedOf(body, changed)}，${endsWell ? '收尾向好' : '收尾要留神'}`,
+      },
     ],
-    time: asksWhen && !asksHour && grade >= 0 ? nextGoodDay(judgement, moment) : '',
+    shows: 'bond',
+    time: asksHour ? undefined : nextGoodDay(judgement, moment, grade === 0),
     marks: [
       { at: '体卦', word: who },
       { at: '用卦', word: thing },
@@ -65,10 +55,16 @@ export function answerHexagram(read: CastToRead): Answer | null {
   })
 }
 
-/** What happens on the way, where it explains the verdict. */
-function courseOf(course: readonly Witness[], grade: number, isSmooth: boolean) {
-  const found = (relation: Witness['relation']) => course.find((witness) => witness.relation === relation)
-  const [helper, burden] = [found('用生体'), found('用克体')]
-  if (grade > 0) return helper && { ...helper, link: '', sense: '有人帮一把' }
-  return burden && { ...burden, link: isSmooth ? '不过' : '', sense: '有一重压力' }
+const meetings: Partial<Record<Witness['relation'], [weight: number, says: string]>> = {
+  用生体: [2, '有人帮一把'],
+  用克体: [-2, '有一重压力'],
+}
+
+/** Who helps or hinders on the way. 互 may hold the same trigram twice. */
+function courseOf(body: string, course: readonly Witness[]): Reason[] {
+  return course.flatMap((witness, at) => {
+    const [weight, says] = meetings[witness.relation] ?? []
+    if (!weight || course.findIndex(({ trigram }) => trigram === witness.trigram) < at) return []
+    return { weight, says: `中途见${witness.trigram}：${deedOf(body, witness)}，${says}` }
+  })
 }

@@ -11,8 +11,7 @@ import { noblesOf } from '../../classics/nobles.ts'
 import { spiritsOfCast } from '../../classics/spirits.ts'
 import { readLine } from '../../classics/zhouyi-lines.ts'
 import { hexagramOf, trigramNamed, trigrams, type Lines } from '../../classics/zhouyi.ts'
-import { readQuestion } from '../../classics/question.ts'
-import { isBeyondCharts } from '../../classics/verdicts.ts'
+import { readQuestion } from '../../questions/question.ts'
 import { answerHexagram } from './answer.ts'
 import { halvesOf, judge } from './body-and-use.ts'
 import { readBodyAndUse, readForReference } from './reading.ts'
@@ -111,8 +110,7 @@ export function setUp(cast: HexagramCast, moment: Moment, matter: string): Meihu
   const [upperTiYongLabel, lowerTiYongLabel] = judgement.isBodyAbove ? ['体卦', '用卦'] : ['用卦', '体卦']
   const answer = answerHexagram(read)
   const reference = readForReference(read, answer)
-  const question = readQuestion(matter)
-  const isSilent = question && isBeyondCharts(question)
+  const isSilent = readQuestion(matter)?.isBeyondCharts
   return {
     answer,
     dateDisplay: `${solarText(moment)} ${twoDigits(moment.hour)}:${twoDigits(moment.minute)}`,

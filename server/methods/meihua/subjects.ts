@@ -1,11 +1,11 @@
 import type { QuestionKind } from '../../../contracts/answer.ts'
-import { isAboutParting, type MatterKind } from '../../classics/matters.ts'
-import { chapters, readQuestion } from '../../classics/question.ts'
+import { chapters, type Chapter } from '../../classics/chapters.ts'
+import { readQuestion } from '../../questions/question.ts'
 import type { BodyUse } from './body-and-use.ts'
 
 /** What a question is about, and what 体 and 用 then say of it: 梅花易数 has a chapter for each. */
 export interface Subject {
-  kind: MatterKind | ''
+  kind: Chapter | ''
   /** Of the book. */
   chapter: string
   /** Whom 体 stands for, and what 用. */
@@ -132,7 +132,7 @@ const subjects = table
   .split('\n\n')
   .map((entry): Subject => {
     const [head, ...says] = entry.split('\n') as [string, ...string[]]
-    const [kind, chapter, body, use] = head.split('·') as [MatterKind | '', string, string, string]
+    const [kind, chapter, body, use] = head.split('·') as [Chapter | '', string, string, string]
     return {
       kind,
       chapter,
@@ -143,7 +143,7 @@ const subjects = table
   })
 
 /** Who asks whether to leave doesn't ask whether something can be had. In the order of the others. */
-const partings: Partial<Record<MatterKind | '', string[]>> = {
+const partings: Partial<Record<Chapter | '', string[]>> = {
   婚姻: [
     '对方还在为你着想，这段感情留得住',
     '两边还合得来，先好好谈一次',
@@ -191,11 +191,12 @@ export const uses: Partial<Record<QuestionKind, string>> = {
 }
 
 export function subjectOf(matter: string): Subject {
-  const asked = readQuestion(matter)?.kind ?? '其他'
+  const question = readQuestion(matter)
+  const asked = question?.kind ?? '其他'
   const kind = chapters[asked] ?? ''
   const found = subjects.find((each) => each.kind === kind) ?? subjects[0]!
   const subject = { ...found, use: uses[asked] ?? found.use }
   // Who doubts a partner asks whether it will last, and so does who thinks of leaving.
-  const parting = (isAboutParting(matter) || asked === '外遇' || asked === '离职') && partings[kind]
+  const parting = (question?.isAboutParting || asked === '外遇') && partings[kind]
   return parting ? { ...subject, says: saysOf(parting) } : subject
 }

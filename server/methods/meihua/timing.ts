@@ -1,8 +1,9 @@
 import type { Answer } from '../../../contracts/answer.ts'
 import { dayPosition } from '../../calendar/pillars.ts'
 import { branches, hourBranch, pillarAt } from '../../calendar/ganzhi.ts'
-import { addDays, monthDayText, type Moment } from '../../calendar/moment.ts'
+import { addDays, nearDateText, type Moment } from '../../calendar/moment.ts'
 import { trigrams } from '../../classics/zhouyi.ts'
+import type { When } from '../../questions/when.ts'
 import { halvesOf, type Judgement, type Witness } from './body-and-use.ts'
 import { signsOf } from './trigram-signs.ts'
 
@@ -16,23 +17,28 @@ const speeds: Record<Witness['role'], string> = {
 }
 
 /** The next day of a trigram after the one of the cast, which begins at 23:00. */
-function nextDayOf(trigram: string, moment: Moment): string {
+function nextDayOf(trigram: string, moment: Moment, earliest = 1): When {
   const today = addDays(moment, moment.hour === 23 ? 1 : 0)
-  for (let ahead = 1; ; ahead++) {
-    const date = addDays(today, ahead)
+  for (let days = earliest; ; days++) {
+    const date = addDays(today, days)
     const pillar = pillarAt(dayPosition(date))
-    if (signsOf(trigram).days.includes(pillar[1]!)) return `${monthDayText(date)}（${pillar}日）`
+    if (signsOf(trigram).days.includes(pillar[1]!))
+      return { text: `${nearDateText(date, moment)}（${pillar}日）`, days }
   }
 }
 
-/** "看寅、卯日，最近是1月12日（甲寅日）。" Empty when nothing in the cast helps. */
-export function nextGoodDay({ witnesses }: Judgement, moment: Moment): string {
+/** Who hears that it takes its time doesn't expect it tomorrow. */
+const slowDays = 3
+
+/** "看寅、卯日，最近是1月12日（甲寅日）"; undefined when nothing in the cast helps. */
+export function nextGoodDay({ witnesses }: Judgement, moment: Moment, isSlow: boolean): When | undefined {
   const helper = ['用生体', '比和'].flatMap((relation) =>
     witnesses.filter((witness) => witness.relation === relation),
   )[0]
-  if (!helper) return ''
-  const days = [...signsOf(helper.trigram).days].join('、')
-  return `看${days}日，最近是${nextDayOf(helper.trigram, moment)}。`
+  if (!helper) return undefined
+  const signs = [...signsOf(helper.trigram).days].join('、')
+  const { text, days } = nextDayOf(helper.trigram, moment, isSlow ? slowDays : 1)
+  return { text: `看${signs}日，最近是${text}`, days }
 }
 
 const numberOf = (trigram: string) => trigrams.findIndex(({ name }) => name === trigram) + 1
@@ -45,7 +51,7 @@ export function timingOf(
   answer: Answer | null,
 ): string {
   const told = ({ role, trigram }: Witness) =>
-    `在${role}，${speeds[role]}，看${[...signsOf(trigram).days].join('、')}日，最近是${nextDayOf(trigram, moment)}。`
+    `在${role}，${speeds[role]}，看${[...signsOf(trigram).days].join('、')}日，最近是${nextDayOf(trigram, moment).text}。`
   const first = (relation: string) => witnesses.find((witness) => witness.relation === relation)
   const bearer = first('用生体')
   const equal = first('比和')

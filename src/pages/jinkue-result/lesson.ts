@@ -87,6 +87,9 @@ export const lesson = defineComponent({
   mixins: [calendarRequestMixin, cast],
   data: () => ({ ...emptyLesson(), keshiReady: false }),
   computed: {
+    castMoment(): MinuteDate {
+      return momentAt(this.timestamp + this.clockShift)
+    },
     difenModeText(): string {
       return earthModes[this.difenMode] ?? '选择'
     },

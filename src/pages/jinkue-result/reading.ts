@@ -65,6 +65,7 @@ export const reading = defineComponent({
         dayGan,
         siweiGuanxi,
         yingqi,
+        moment: this.castMoment,
         matter: this.matter,
         topic: this.topic,
       }

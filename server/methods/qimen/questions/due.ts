@@ -1,15 +1,8 @@
 import { branches, mod, pillarAt, stems } from '../../../calendar/ganzhi.ts'
-import {
-  addDays,
-  addMinutes,
-  dayNumber,
-  momentAt,
-  nearDateText,
-  type Moment,
-} from '../../../calendar/moment.ts'
+import { addDays, dayNumber, momentAt, nearDateText, type Moment } from '../../../calendar/moment.ts'
 import { dayPosition, fourPillars } from '../../../calendar/pillars.ts'
 import { monthTermAt, termFrom } from '../../../calendar/solar-terms.ts'
-import type { When } from '../../../questions/compose-answer.ts'
+import { nextHour, type When } from '../../../questions/when.ts'
 import { palaceOf } from '../palaces.ts'
 import type { Signs } from './signs.ts'
 
@@ -59,7 +52,7 @@ function tellDay(due: Due, now: Moment, isSlow: boolean): When | undefined {
   const days = Array.from({ length: 12 }, (_, more) => first + more).find((each) =>
     named(signs, pillarAt(dayPosition(today) + each)),
   )!
-  if (isArrival && !isSlow && days > soonDays) return tellHour(due, now)
+  if (isArrival && !isSlow && days > soonDays) return nextHour(due.signs, now, due.what)
   if (what && !isSlow && days > quickDays) return undefined
   const date = addDays(today, days)
   const isToday = dayNumber(date) === dayNumber(now)
@@ -77,21 +70,8 @@ function tellMonth([branch = '']: string[], now: Moment): When {
     : { text: `${when}以前`, days: 0 }
 }
 
-/** The next such double hour. */
-function tellHour({ signs, what = '' }: Due, now: Moment): When {
-  const hours = Array.from({ length: 12 }, (_, more) => addMinutes(now, (more + 1) * 120))
-  const found = hours.find((hour) => named(signs, fourPillars(hour).hour))!
-  const begin = addMinutes(found, found.hour % 2 ? 0 : -60)
-  const days = dayNumber(begin) - dayNumber(now)
-  const day = ['今天', '明天'][days] ?? '后天'
-  return {
-    text: `${fourPillars(found).hour}时${what}，${day}${begin.hour}点到${(begin.hour + 2) % 24}点`,
-    days,
-  }
-}
-
 /** Undefined where no time goes with the answer. `isSlow`: it says that it will take its time. */
 export function tellDue(due: Due, now: Moment, { isSlow = false, asksHour = false }): When | undefined {
-  if (asksHour) return tellHour(due, now)
+  if (asksHour) return nextHour(due.signs, now, due.what)
   return due.unit === 'month' ? tellMonth(due.signs, now) : tellDay(due, now, isSlow)
 }

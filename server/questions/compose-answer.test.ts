@@ -1,0 +1,64 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import { composeAnswer, type Judgement } from './compose-answer.ts'
+import { readQuestion } from './question.ts'
+
+const answer = (typed: string, judgement: Partial<Judgement>) =>
+  composeAnswer(readQuestion(typed)!, { grade: 2, reasons: [], shows: 'bond', marks: [], ...judgement })
+
+const strong = { weight: 3, says: '官星当令' }
+const helped = { weight: 1, says: '贵人临身' }
+const weak = { weight: -2, says: '初传落空' }
+
+test.each([
+  [
+    'a yes names what speaks against it last',
+    2,
+    [weak, strong, helped],
+    '官星当令。贵人临身。不过初传落空。',
+  ],
+  ['a no leaves nobody a hope', -2, [strong, weak], '初传落空。'],
+  ['an open matter tells both sides', 0, [strong, weak, helped], '官星当令。贵人临身。不过初传落空。'],
+  ['and its weightier one first', 0, [{ ...weak, weight: -4 }, strong], '初传落空。不过官星当令。'],
+])('%s', (_, grade, reasons, told) =>
+  expect(answer('这次能升职吗', { grade, reasons }).reasons.join('')).toBe(told),
+)
+
+test('two reasons about the same line name it once', () => {
+  const about = '世爻子水'
+  const reasons = [
+    { weight: 2, about, says: '得月建生' },
+    { weight: 1, about, says: '临日辰' },
+    { weight: -1, about, says: '旬空' },
+  ]
+  expect(answer('这次能升职吗', { reasons }).reasons).toEqual([
+    '世爻子水得月建生。',
+    '它又临日辰。',
+    '不过它旬空。',
+  ])
+})
+
+test('nobody is told that it comes soon beside a date that is far', () => {
+  const verdictIn = (days: number) => answer('什么时候能升职', { time: { text: '某日', days } }).verdict
+  expect(verdictIn(20)).not.toBe(verdictIn(200))
+  expect(verdictIn(200)).toBe(answer('什么时候能升职', { grade: 0 }).verdict)
+})
+
+test.each(['老公是不是外面有人', '她有没有出轨', '老婆跟男同事走得很近正常吗'])(
+  'a chart that shows only the bond accuses nobody: %s',
+  (typed) => {
+    for (const grade of [2, 0, -2]) expect(answer(typed, { grade }).verdict).not.toMatch(/别人|没说开/)
+  },
+)
+
+test('who needs other help reads nothing of the chart', () => {
+  const marks = [{ at: '干上', word: '寅' }]
+  const time = { text: '明天', days: 1 }
+  expect(answer('活着没意思，不想活了', { reasons: [strong], time, marks })).toMatchObject({
+    grade: 0,
+    reasons: [],
+    time: '',
+    marks: [],
+    verdict: expect.stringContaining('12356') as string,
+  })
+})
