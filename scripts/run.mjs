@@ -266,6 +266,7 @@ const commands = {
       await loadTypeScript('scripts/draw-art.ts', 'drawArt')
     )(args)
   },
+  blocks: async () => (await loadTypeScript('scripts/blocks.ts', 'blocks'))(args),
   sms: async () => (await loadTypeScript('scripts/sms.ts', 'sms'))(args),
   agent: async () => (await loadTypeScript('scripts/roles.ts', 'agent'))(args),
   admin: async () => (await loadTypeScript('scripts/roles.ts', 'admin'))(args),
