@@ -48,7 +48,7 @@ export const chartNames = {
   xunwu: '寻物诀',
   wuxing: '戚都翁课',
   wuyun: '五运六气',
-  divination: 'vu',
+  divination: '快占',
   dadingshu: '大定数',
 }
 

@@ -160,5 +160,9 @@ function readTotal(raw: JsonRecord): number | undefined {
   return total
 }
 
-/** The six quick oracles share one list, registered under a name that nobody knows. */
-export const shownTypeName = (typeName: string): string => (typeName === 'vu' ? '快占' : typeName)
+/** By these names records are found again, on older phones too. People know the same by others. */
+const knownNames: Record<string, string> = { vu: '快占', 巧连神数: '诸葛神推' }
+
+/** "巧连神数-问话" is read "诸葛神推-问话". */
+export const readStoredName = (stored: string): string =>
+  stored.replace(/^(vu$|巧连神数)/, (name) => knownNames[name]!)

@@ -112,9 +112,8 @@ function withDates(text: string, castAt: string): string {
   )
 }
 
-/** 神妙占 and its like go by a name in other letters, which tells a model nothing. */
-const methodIn = (panType: string): string =>
-  /^\p{Script=Han}|^MBTI/u.test(methodName(panType)) ? methodName(panType) : '术数'
+/** 快占 is a name for six oracles, which tells a model nothing. */
+const methodIn = (panType: string): string => (panType !== 'divination' && methodName(panType)) || '术数'
 
 /** `earlier` holds what was said on this very chart, the oldest first. */
 export function orderForChart(

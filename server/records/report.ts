@@ -1,4 +1,4 @@
-import { historyTypes, shownTypeName } from '../../contracts/records/history-sync.ts'
+import { historyTypes, readStoredName } from '../../contracts/records/history-sync.ts'
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
 import { genderWord } from '../../contracts/records/gender.ts'
 import type { HistoryRow } from './history-store.ts'
@@ -102,7 +102,7 @@ function article({ type, title, summary, data }: HistoryRow): Html {
   const record = JSON.parse(data!) as JsonRecord
   const time = savedAt(record)
   // The oracles share one list. A cast is named by its oracle, and a question stands under "dizhi".
-  const oracle = type === 'divination' && typeof record.type === 'string' ? record.type : ''
+  const oracle = type === 'divination' && typeof record.type === 'string' ? readStoredName(record.type) : ''
   if (oracle.endsWith('问话')) record.question = record.dizhi
   return html`<article>
     <h3>${title || oracle || '未命名'}</h3>
@@ -148,7 +148,7 @@ export function* recordsReport(
   for (const type of historyTypes) {
     const own = places.filter((place) => place.type === type)
     if (!own[0]) continue
-    yield html`<h2>${shownTypeName(read(own[0])?.type_name || type)}（${own.length} 条）</h2>`.text
+    yield html`<h2>${readStoredName(read(own[0])?.type_name || type)}（${own.length} 条）</h2>`.text
     for (const place of own) {
       const row = read(place)
       // Deleted on another phone while this was being written.

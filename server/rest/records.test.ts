@@ -204,7 +204,7 @@ test('the report names an oracle and its question, and tells each time as Beijin
     })
   ).text()
   for (const words of [
-    '<h3>巧连神数-问话</h3>',
+    '<h3>诸葛神推-问话</h3>',
     '所问：生意能否好转',
     '2027-01-01 18:44',
     '2027-01-02 00:05',

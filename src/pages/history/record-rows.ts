@@ -1,5 +1,4 @@
 import { isRecord, rowsIn, type JsonRecord } from '@contracts/read'
-import { shownTypeName } from '@contracts/records/history-sync'
 import { findCaseForHistoryRecord, matchSavedCaseAndChat } from '@/utils/cases/case-matching'
 import { caseRegistry, listCases, readCases, type ListedCase } from '@/utils/cases/case-registry'
 import { caseRemindersKey, type CaseReminder } from '@/utils/cases/case-reminders'
@@ -87,7 +86,7 @@ function rowOf(
     record,
     title,
     info,
-    words: [title, info, shownTypeName(entry.typeName), record.matter].join(' ').toLowerCase(),
+    words: [title, info, entry.typeName, record.matter].join(' ').toLowerCase(),
     get time() {
       return formatNoteTime(ms) || String(record.createTime ?? '')
     },
@@ -182,7 +181,7 @@ export function groupRecordRows(rows: readonly RecordRow[]): RecordGroup[] {
   const groups = new Map<string, RecordGroup>()
   for (const row of rows) {
     const { type, typeName } = row.entry
-    if (!groups.has(type)) groups.set(type, { type, typeName: shownTypeName(typeName), rows: [] })
+    if (!groups.has(type)) groups.set(type, { type, typeName, rows: [] })
     groups.get(type)!.rows.push(row)
   }
   return [...groups.values()]

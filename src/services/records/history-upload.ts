@@ -98,7 +98,7 @@ const itemOf = (
 ): HistorySyncItem => ({
   id,
   type: entry.type,
-  typeName: entry.typeName,
+  typeName: entry.storedName,
   title: uploadTitle(entry, record),
   summary: recordInfo(entry, record),
   data: record,

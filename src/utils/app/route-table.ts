@@ -106,7 +106,7 @@ const memberRows = [
   ['pages/jieyou-pans/jieyou-pans', '六盘排盘'],
   ['pages/qiazhi/qiazhi', '掐指速占'],
   ['pages/wuyun/wuyun', '五运六气'],
-  ['pages/divination/divination', 'vu'],
+  ['pages/divination/divination', '快占'],
   ['pages/chuxing/chuxing', '出行诀'],
   ['pages/qimen/qimen', '阴盘奇门'],
   ['pages/shenshu/shenshu', '生肖神数', { bar: whiteBar }],

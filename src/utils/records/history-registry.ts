@@ -1,5 +1,5 @@
 import { isRecord } from '@contracts/read'
-import type { HistoryType } from '@contracts/records/history-sync'
+import { readStoredName, type HistoryType } from '@contracts/records/history-sync'
 import type { HistoryRecord } from './history-storage'
 
 /** The app's history lists: which record type each holds, and how a record is titled and summed up. */
@@ -12,6 +12,8 @@ export interface HistoryRegistryEntry {
   /** By which the server groups the records. */
   type: HistoryType
   typeName: string
+  /** As the server is told it. */
+  storedName: string
   titleField?: string
   titleFn?: Rule
   defaultTitle?: string
@@ -94,7 +96,7 @@ export type HistoryKey = (typeof lists)[HistoryType][0]
 
 /** Where the title isn't simply one field. A record of "divination_history" is titled by its method. */
 const titleRules: Partial<Record<HistoryType, Rule>> = {
-  divination: ({ type }) => shown(type) || '未命名',
+  divination: ({ type }) => readStoredName(shown(type)) || '未命名',
   ziwei: ziweiTitle,
 }
 
@@ -102,7 +104,8 @@ export const historyRegistry = (Object.entries(lists) as [HistoryType, (typeof l
   ([type, [key, typeName, titleField, info, timeFn]]): HistoryRegistryEntry => ({
     key,
     type,
-    typeName,
+    typeName: readStoredName(typeName),
+    storedName: typeName,
     ...(titleField ? { titleField, defaultTitle: '未命名' } : {}),
     ...(titleRules[type] ? { titleFn: titleRules[type] } : {}),
     ...(typeof info === 'string' ? { infoField: info } : { infoFn: info }),

@@ -30,7 +30,7 @@ const sharedNames: Record<ResultFolder, string | null> & Record<string, string |
   'bazi-match': '双人匹配',
   'canping-result': '邵子参评数',
   chuxing: '出行诀',
-  divination: 'vu',
+  divination: '快占',
   haoma: '号码吉凶',
   'harmonic-result': '调波盘',
   'heluo-lisu-result': '河洛理数',
