@@ -22,6 +22,12 @@ export const calendarVersion = 'calendar-v1'
 /** Changes when the server's solar terms do: answers kept by the app are then asked for anew. */
 export const calendarRevision = 'solar-terms-v3'
 
+/** The solar terms and lunar months are known up to it. */
+export const lastYear = 2100
+
+/** The almanac begins with it; people are born earlier. */
+export const firstAlmanacYear = 1901
+
 export interface DayDate {
   year: number
   /** 1 to 12. */

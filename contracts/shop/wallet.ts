@@ -1,6 +1,9 @@
 import { asRecord, integer, listOf, number, text, type JsonRecord } from '../read.ts'
 import { yuanOf } from './money.ts'
 
+/** Yuan. Less isn't paid out. */
+export const leastWithdrawal = 10
+
 /** A movement of the balance. Money is a number of yuan, below 0 when it went out. */
 export interface WalletEntryAnswer {
   id: number

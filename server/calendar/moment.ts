@@ -1,3 +1,4 @@
+import { lastYear } from '../../contracts/calendar.ts'
 import { isRecord } from '../../contracts/read.ts'
 import { Refusal } from '../frame/call.ts'
 
@@ -20,7 +21,7 @@ export interface Moment extends SolarDate {
 }
 
 export const firstYear = 1800
-export const lastYear = 2100
+export { lastYear }
 
 const msPerDay = 86_400_000
 

@@ -1,6 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import { centsOf, yuanOf } from '../../contracts/shop/money.ts'
 import {
+  leastWithdrawal,
   phoneNeeded,
   type EarningAnswer,
   type EarningsAnswer,
@@ -14,7 +15,6 @@ import type { Review } from '../frame/reviews.ts'
 
 /** What people earn by selling, and what they had sent to them. Each sum is added up from its rows. */
 
-const leastCents = 10_00
 /** The same sum again this soon is the same wish, whose answer got lost. */
 const sameWishMs = 60_000
 
@@ -110,7 +110,7 @@ function withdrawals({ db, user, query }: Call) {
 function withdraw({ db, user, body, now }: Call): { id: number } {
   const { id: userId } = user()
   const cents = centsOf(body.amount)
-  if (!cents || cents < leastCents) throw new Refusal('最低提现10元，最多两位小数')
+  if (!cents || cents < leastWithdrawal * 100) throw new Refusal(`最低提现${leastWithdrawal}元，最多两位小数`)
   // The money is sent by hand, so somebody has to know to whom.
   if (!userRow(db, userId).phone) throw new Refusal('请先绑定手机号，再申请提现', 400, phoneNeeded)
   return db.transaction(() => {

@@ -1,4 +1,5 @@
 import { Solar } from 'lunar-typescript'
+import { firstAlmanacYear, lastYear } from '../../../contracts/calendar.ts'
 import { isRecord } from '../../../contracts/read.ts'
 import type { ZeriDayResult, ZeriTag } from '../../../contracts/zeri.ts'
 import { badField, Refusal } from '../../frame/call.ts'
@@ -26,8 +27,6 @@ import { animalOf, marriageMonth, type MarriageMonth } from './marriage-months.t
 import { isClash, isNobleOf, matchDay, partyBornAt, partyOf, type Party } from './matching.ts'
 import { undertakings, virtues } from './undertakings.ts'
 
-const firstYear = 1901
-const lastYear = 2100
 const maxMonths = 12
 
 interface Wish {
@@ -44,7 +43,7 @@ function readWish(params: unknown): Wish {
   if (!isRecord(params)) throw badField('查询条件', '缺失')
   const { eventName: event } = params
   if (!isEvent(event)) throw new Refusal('暂不支持该择日事项')
-  const year = (name: string, label: string) => readWhole(params[name], label, firstYear, lastYear)
+  const year = (name: string, label: string) => readWhole(params[name], label, firstAlmanacYear, lastYear)
   const month = (name: string, label: string) => readWhole(params[name], label, 1, 12)
   const start = { year: year('startYear', '起始年份'), month: month('startMonth', '起始月份') }
   const end = { year: year('endYear', '结束年份'), month: month('endMonth', '结束月份') }

@@ -1,3 +1,4 @@
+import { lastYear } from '@contracts/calendar'
 import type { ZiweiInputEcho, ZiweiScope, ZiweiYear } from '@contracts/ziwei/chart'
 
 /** A year, month, day or hour of a life, as one asks for it. */
@@ -10,7 +11,6 @@ export interface ZiweiMoment {
 }
 
 /** The last one that the server's calendar knows. */
-const lastYear = 2100
 
 /**
  * A day of a lunar year, as near to the day and month now shown as it can be: the year begins by 20 February, and a day

@@ -3,6 +3,7 @@ import { timezoneOfProvince } from '@contracts/places/city-table'
 import { clockText, isoDate } from '@/utils/dates/dates'
 import type { MemberPick } from '@/utils/people/people'
 import { parsePlaceText, resolveMemberBirthPlace, type PickedPlace } from '@/utils/people/places'
+import { lastYear } from '@contracts/calendar'
 
 /** A moment on the clock of a place, as far as it has been entered. */
 export interface StarMoment {
@@ -37,7 +38,7 @@ export const emptyBirth = (): StarBirth => ({
 })
 
 /** The years for which there are positions. */
-export const starYears = { first: 1900, last: 2100 }
+export const starYears = { first: 1900, last: lastYear }
 
 /** Whether there is such a day and minute, and positions for it. */
 export function isValidAstrologyDateTime(text: string): boolean {

@@ -1,5 +1,5 @@
 import { yuanOf } from '@contracts/shop/money'
-import { phoneNeeded, readEarnings, type EarningsAnswer } from '@contracts/shop/wallet'
+import { leastWithdrawal, phoneNeeded, readEarnings, type EarningsAnswer } from '@contracts/shop/wallet'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { askServer } from '@/services/api/ask-server'
@@ -7,15 +7,13 @@ import { apiClient } from '@/services/api/cloud-adapter'
 import { useUserStore } from '@/stores/user'
 import { lists } from './lists'
 
-const leastYuan = 10
-
 /** What may be asked for, in yuan. Shares that may still go back to buyers aren't part of what was earned. */
 export const withdrawable = ({ totalEarned, withdrawnAmount }: EarningsAnswer): number =>
   yuanOf(Math.max(0, Math.round((totalEarned - withdrawnAmount) * 100)))
 
 /** What is wrong with a wish to withdraw, "" for nothing. */
 function withdrawalObjection(amount: number, free: number): string {
-  if (!(amount >= leastYuan)) return `最低提现${leastYuan}元`
+  if (!(amount >= leastWithdrawal)) return `最低提现${leastWithdrawal}元`
   return amount > free ? '可提现金额不足' : ''
 }
 
@@ -31,6 +29,7 @@ export const withdrawal = defineComponent({
     withdrawing: false,
   }),
   computed: {
+    leastWithdrawal: () => leastWithdrawal,
     withdrawable(): number {
       return this.stats ? withdrawable(this.stats) : 0
     },

@@ -26,6 +26,7 @@ import { qimenHistoryKeyOf, readPlateSettings, taigongLevels } from '@/utils/met
 import { assumedTimeNote, birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
 import type { MemberPick } from '@/utils/people/people'
 import { resolveMemberBirthPlace } from '@/utils/people/places'
+import { lastYear } from '@contracts/calendar'
 
 /** 排盘方式: the two plates, two schools that find their ju by themselves, and two methods with boards of their own. */
 export type QimenMethod = 'zhuanpan' | 'feipan' | 'maoshan' | 'mingfa' | 'taigong' | 'feigong'
@@ -110,7 +111,7 @@ export const casting = defineComponent({
     /** Null for what isn't a year of the list, or not yet. */
     birthYear(): number | null {
       const year = Number(this.birthYearText)
-      return /^\d{4}$/.test(this.birthYearText) && year >= 1900 && year <= 2100 ? year : null
+      return /^\d{4}$/.test(this.birthYearText) && year >= 1900 && year <= lastYear ? year : null
     },
     birthYearGanzhi(): string {
       return this.qimenYearOptions.find(({ year }) => year === this.birthYear)?.ganzhi ?? ''

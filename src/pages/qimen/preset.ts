@@ -3,6 +3,7 @@ import { decodeQuery, type PageQuery } from '@/host/pages'
 import { sunAheadIn } from '@/utils/dates/birth-clock'
 import { daysInMonth } from '@/utils/dates/dates'
 import { juNames } from '@/utils/methods/qimen-cast'
+import { lastYear } from '@contracts/calendar'
 
 /** With what another page opens the form. */
 export interface QimenPreset {
@@ -27,7 +28,7 @@ function readMoment(query: PageQuery): CastTime | null {
     return read >= first && read <= last ? read : NaN
   }
   const [year, month, hour, minute] = [
-    part('year', 1900, 2100),
+    part('year', 1900, lastYear),
     part('month', 1, 12),
     part('hour', 0, 23),
     part('minute', 0, 59),

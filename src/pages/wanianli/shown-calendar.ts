@@ -4,14 +4,12 @@ import { calendarRequestMixin } from '@/mixins/calendar-request'
 import { requestCalendarAction } from '@/services/dates/calendar'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { addDays, addMonths, currentDateParts, isoDate, readDate, type Month } from '@/utils/dates/dates'
-
-export const firstYear = 1901
-export const lastYear = 2100
+import { firstAlmanacYear, lastYear } from '@contracts/calendar'
 
 /** Null beyond the years of the calendar. */
 export function monthAfter(month: Month, by: number): Month | null {
   const next = addMonths(month, by)
-  return next.year < firstYear || next.year > lastYear ? null : next
+  return next.year < firstAlmanacYear || next.year > lastYear ? null : next
 }
 
 const monthKey = ({ year, month }: Month, showReligious: boolean) => `${year}-${month}-${showReligious}`
