@@ -27,18 +27,19 @@ export const matterAnswer = <Reply extends object>(empty: () => Reply, ...ofMatt
         Object.assign(this, { isAsking: false, askError: '' })
         for (const name of ofMatter) Object.assign(this, { [name]: none[name] })
       },
-      /** Takes the reply, unless another question was typed meanwhile. */
-      async ask(fetch: () => Promise<Reply>): Promise<void> {
+      /** Takes the reply, unless another question was typed meanwhile. True when it did. */
+      async ask(fetch: () => Promise<Reply>): Promise<boolean> {
         const isWanted = this.expectAnswer('matter')
         Object.assign(this, { isAsking: true, askError: '' })
         try {
           const reply = await fetch()
-          if (isWanted()) Object.assign(this, empty(), reply)
+          if (!isWanted()) return false
+          Object.assign(this, empty(), reply, { isAsking: false })
+          return true
         } catch (error) {
-          const text = failureText(error, '没有解出来，请稍后再试')
-          if (isWanted()) this.askError = text
-        } finally {
-          if (isWanted()) this.isAsking = false
+          const askError = failureText(error, '没有解出来，请稍后再试')
+          if (isWanted()) Object.assign(this, { askError, isAsking: false })
+          return false
         }
       },
       /** True once nobody has typed for a moment. */

@@ -166,6 +166,9 @@ export const reading = defineComponent({
     async onMatterInput(matter: string): Promise<void> {
       this.setCast({ matter })
       this.keepMatter(matter)
+      // What was said to other words goes with them, also when it is still on its way.
+      this.dropAnswers('reading')
+      Object.assign(this, { jieshuoData: null, readingLoading: true, readingError: '' })
       const isWanted = this.expectAnswer('typing')
       await pause(typingPauseMs)
       if (isWanted() && this.keshiReady) void this.fetchProfessionalJieshuo()

@@ -33,7 +33,6 @@ export const actions = defineComponent({
       const begin = (icon: string, label: string) => ({
         icon,
         label,
-        relaunch: true,
         url: pageUrlWithQuery(`${icon}/${icon}`, { matter }),
       })
       const lesson = { ...castStampQuery(moment), difen: sizhu.hourZhi || '子', difenMode: 'select', matter }

@@ -22,6 +22,9 @@ export const reading = defineComponent({
     wholeReading(): LiuyaoJieshuoAnswer | null {
       return this.jieshuoData && !('error' in this.jieshuoData) ? this.jieshuoData : null
     },
+    readingError(): string {
+      return this.jieshuoData && 'error' in this.jieshuoData ? this.jieshuoData.error : ''
+    },
     isAsked(): boolean {
       return this.occupy.trim() !== ''
     },

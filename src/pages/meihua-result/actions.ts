@@ -22,17 +22,11 @@ export const actions = defineComponent({
       const { matter, timestamp, clockShift, jinkueDifen } = this
       const lesson = { timestamp: timestamp + clockShift, difen: jinkueDifen, difenMode: 'select', matter }
       return [
-        {
-          icon: 'qimen',
-          label: '阴盘奇门',
-          url: pageUrlWithQuery('qimen/qimen', { matter }),
-          relaunch: true,
-        },
+        { icon: 'qimen', label: '阴盘奇门', url: pageUrlWithQuery('qimen/qimen', { matter }) },
         {
           icon: 'qimen-chuantong',
           label: '传统奇门',
           url: pageUrlWithQuery('qimen-chuantong/qimen-chuantong', { matter }),
-          relaunch: true,
         },
         { icon: 'jinkue', label: '金口诀', url: pageUrlWithQuery('jinkue-result/jinkue-result', lesson) },
       ]
