@@ -18,8 +18,9 @@ const typingOf = privateState(() => ({ timer: undefined as ReturnType<typeof set
 const question = defineComponent({
   mixins: leansOn(plates),
   data: () => ({
-    /** The question as the board was asked it: `matter` changes with each letter. */
+    /** The question as the board was asked it: none while somebody types. */
     askedMatter: '',
+    isTyping: false,
   }),
   computed: {
     boardWithMatter(): { matter: string; palaces: readonly QimenPalace[] } {
@@ -30,13 +31,17 @@ const question = defineComponent({
   watch: {
     boardWithMatter: {
       immediate: true,
+      // At once, or the former answer could still be shared beside the new words.
+      flush: 'sync',
       handler({ matter, palaces }: typeof this.boardWithMatter, before?: typeof this.boardWithMatter) {
         const typing = typingOf(this)
         clearTimeout(typing.timer)
         // A question that changes with its board comes from that one's record.
         const isTyped = palaces.length > 0 && palaces === before?.palaces && matter.trim() !== ''
-        if (isTyped) typing.timer = setTimeout(() => (this.askedMatter = matter), typingMs)
-        else this.askedMatter = matter
+        const settle = () => Object.assign(this, { askedMatter: matter, isTyping: false })
+        if (!isTyped) return void settle()
+        Object.assign(this, { askedMatter: '', isTyping: true })
+        typing.timer = setTimeout(settle, typingMs)
       },
     },
   },
@@ -66,12 +71,19 @@ export const boardAnswer = defineComponent({
       request: answerRequest,
       read: (answer) => readAnswer(asRecord(answer).answer),
       empty: (): Answer | null => null,
+      ownStatus: true,
     }),
   ],
   computed: {
     /** Whether the page keeps room for an answer. An older server has none. */
     isAnswerable(): boolean {
-      return this.boardAnswer !== null || 'boardAnswer' in this.guishenPending
+      return this.boardAnswer !== null || this.isAnswerAwaited || this.answerError !== ''
+    },
+    isAnswerAwaited(): boolean {
+      return (this.isTyping && !this.isOfBirth) || 'boardAnswer' in this.guishenPending
+    },
+    answerError(): string {
+      return 'boardAnswer' in this.guishenFailures ? '没有解出来，请稍后再试' : ''
     },
     answerMarks(): Record<number, string> {
       const marks: Record<number, string> = {}

@@ -11,7 +11,9 @@ export const actions = defineComponent({
   mixins: [chart, shareMixin],
   onShareAppMessage() {
     const { asked, castDate, castTime, result } = this
-    const title = result ? `西方地占 - ${result.meta.topic.label} · ${result.verdict.label}` : '西方地占'
+    const title = result
+      ? ['西方地占 - ' + result.meta.topic.label, result.verdict.label].filter(Boolean).join(' · ')
+      : '西方地占'
     const motherKeys = asked.motherKeys.join(',')
     const query = { ...asked, matter: result?.meta.matter ?? asked.matter, castDate, castTime, motherKeys }
     return { title, path: pageUrlWithQuery('geomancy-result/geomancy-result', query) }
@@ -43,7 +45,7 @@ export const actions = defineComponent({
           事项: meta.matter,
           时间: this.castDateStr,
           主题: meta.topic.label,
-          判断: `${verdict.label}：${verdict.summary}`,
+          判断: verdict.label && `${verdict.label}：${verdict.summary}`,
           四母: input.motherLabels.join('，'),
           ...Object.fromEntries(
             court.map(({ label, figure }) => [label, `${figure.zhName} · ${figure.name}`]),

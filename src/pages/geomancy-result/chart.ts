@@ -43,10 +43,9 @@ const chartRecord = ownRecord<Cast>({
 
 const reading = remoteResult<GeomancyReading, { result: GeomancyReading | null }>(async (page, query) => {
   const { asked, castDate, castTime } = readCast(query)
-  const answer = await requestGeomancyReading(asked, { date: castDate, time: castTime })
-  // What was typed above the chart stays when it is loaded again.
+  // What was typed above the chart since.
   const matter = page.result?.meta.matter ?? asked.matter
-  return { ...answer, meta: { ...answer.meta, matter } }
+  return requestGeomancyReading({ ...asked, matter }, { date: castDate, time: castTime })
 })
 
 /** The chart on the page: from its seed or its four mothers, always the same one. */
@@ -65,7 +64,14 @@ export const chart = defineComponent({
   methods: {
     /** For this page, what is shared of it and the AI chat: the record keeps the question that was cast for. */
     onMatterInput(matter: string): void {
-      if (this.result) this.result = { ...this.result, meta: { ...this.result.meta, matter } }
+      if (!this.result) return
+      const { meta } = this.result
+      void this.askAnew({
+        ...this.result,
+        meta: { ...meta, matter },
+        verdict: { label: '', summary: '' },
+        modernSections: [],
+      })
     },
   },
 })

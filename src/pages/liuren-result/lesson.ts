@@ -4,7 +4,6 @@ import { defineComponent } from 'vue'
 import { matterAnswer } from '@/mixins/matter-answer'
 import { privateState } from '@/mixins/private-state'
 import { fetchViewWithFallback } from '@/services/charts/chart-views'
-import { failureText } from '@/services/charts/failure-text'
 import { addShichen } from '@/utils/dates/dates'
 import { record } from './record'
 

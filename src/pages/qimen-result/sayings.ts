@@ -16,9 +16,6 @@ export const sayings = defineComponent({
     keyingChosen: null as boolean | null,
   }),
   computed: {
-    isAnswerAwaited(): boolean {
-      return 'boardAnswer' in this.guishenPending
-    },
     /** Null while the answer is on its way, beside which they stand. */
     sayingsAsked(): { palaces: readonly QimenPalace[]; answer: Answer | null } | null {
       const { palaces, boardAnswer, isAnswerAwaited } = this
