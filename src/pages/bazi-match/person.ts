@@ -2,7 +2,7 @@ import type { BaziMatchPerson } from '@contracts/bazi/match'
 import type { MinuteDate, Pillars } from '@contracts/calendar'
 import { calendarSource, cnlunarSource } from '@/services/dates/calendar'
 import { convertSummerTimeToStandard } from '@/services/dates/date-normalize'
-import { addMinutes, clockText } from '@/utils/dates/dates'
+import { addMinutes, clockText, dateText } from '@/utils/dates/dates'
 import { assumedTimeNote } from '@/utils/people/birth-moment'
 
 /** One of the two as the form holds him. */
@@ -43,11 +43,18 @@ export const newPerson = (gender: 1 | 2): MatchPerson => ({
   cast: null,
 })
 
-/** With the note that its hour was assumed: the match's page and the AI read it there. */
-export function birthTextOf({ birthTime, birthHint }: MatchPerson): string {
-  const note = assumedTimeNote(birthHint)
-  return note ? `${birthTime}（${note}）` : birthTime
-}
+/** Nobody told the hour: what needs its pillar is left out of the match. */
+export const isHourAssumed = ({ birthHint }: MatchPerson): boolean => assumedTimeNote(birthHint) !== ''
+
+/** Below the birth in the form. */
+export const shownHint = (person: MatchPerson): string =>
+  isHourAssumed(person) ? '时辰不详，不比时柱' : person.birthHint
+
+/** The match's page and the AI read it there. */
+export const birthTextOf = (person: MatchPerson): string =>
+  isHourAssumed(person) && person.clock
+    ? `${dateText(person.clock)}（${shownHint(person)}）`
+    : person.birthTime
 
 /** The same pillars as in the person's own chart: the summer's hour is taken off, and the exact time counts. */
 export async function castBirth(
@@ -76,17 +83,18 @@ export const castHint = ({ moment }: CastBirth, clock: MinuteDate): string =>
 
 /** As the match's page takes him. The calendar keeps its answers: the pillars on the screen aren't asked for again. */
 export async function fullPerson(
-  { name, gender, isStandardTime, sunAhead }: MatchPerson,
+  person: MatchPerson,
   clock: MinuteDate,
   nameless: string,
 ): Promise<BaziMatchPerson> {
+  const { name, gender, isStandardTime, sunAhead } = person
   const { moment, pillars } = await castBirth(clock, isStandardTime, sunAhead)
   const { year, month, day, hour, minute } = moment
   const lunar = await cnlunarSource.solarToLunar(year, month, day)
   const [yearGan = '', yearZhi = ''] = pillars.year
   const [monthGan = '', monthZhi = ''] = pillars.month
   const [dayGan = '', dayZhi = ''] = pillars.day
-  const [timeGan = '', timeZhi = ''] = pillars.hour
+  const [timeGan = '', timeZhi = ''] = isHourAssumed(person) ? '' : pillars.hour
   return {
     name: name.trim() || nameless,
     yearGan,

@@ -25,7 +25,8 @@ export const casting = defineComponent({
   data: () => ({
     matter: '',
     panMode: 'normal' as LiurenCast['panMode'],
-    selectedBirthYear: 1990,
+    /** 0: not told, and then there is no 年命. */
+    selectedBirthYear: 0,
     gender: 'male' as LiurenCast['gender'],
     huanJiangType: 'zhongqi' as LiurenCast['huanJiangType'],
     guirenQiufa: 'jiawugeng' as LiurenCast['guirenQiufa'],

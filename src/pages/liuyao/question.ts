@@ -8,7 +8,7 @@ import { askWithRetry, type ChartOptions } from '@/services/charts/chart-compute
 import { castLiuyao, fetchLiuyaoMoment } from '@/services/methods/liuyao'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { persistResultPayload } from '@/utils/methods/liuyao-payloads'
-import type { MemberPick } from '@/utils/people/people'
+import { questionBeside, type MemberPick } from '@/utils/people/people'
 
 /** Who asks what, and when: fixed when the cast begins, whatever is typed while the coins fly. */
 export interface Question {
@@ -69,8 +69,7 @@ export const question = defineComponent({
       this.gender = this.gender === gender ? '' : gender
     },
     onMemberSelected(member: MemberPick): void {
-      // A name stands for the question until somebody types one.
-      if (!this.occupy || this.occupy === this.pickedName) this.occupy = member.name
+      this.occupy = questionBeside(this.occupy, this.pickedName, member.name)
       this.pickedName = member.name
       if (member.gender === 1 || member.gender === 2) this.gender = member.gender === 1 ? 'male' : 'female'
       this.onCastBirthOf(member)

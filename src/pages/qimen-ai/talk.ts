@@ -78,6 +78,12 @@ export const talk = defineComponent({
     targetGender: '' as Gender,
     consultantGender: '' as Gender,
   }),
+  computed: {
+    castGender(): Gender {
+      const gender = String(this.chart?.gender ?? '')
+      return /^[女坤]/.test(gender) ? '女' : /^[男乾]/.test(gender) ? '男' : ''
+    },
+  },
   methods: {
     loadChart(): void {
       const visit = visitOf(this)
@@ -144,7 +150,8 @@ export const talk = defineComponent({
       if (!this.chart) return null
       const { chartInfo, answer, palaces, dateStr, panMode, dayun, hecanPanes, hourNote, gender } = this.chart
       const isSelf = this.testMode === '自测'
-      const asked = isSelf ? this.profileGender || this.selfGender : this.targetGender
+      // Somebody may have cast it for a friend who sits beside him.
+      const asked = isSelf ? this.castGender || this.profileGender || this.selfGender : this.targetGender
       return {
         type: 'qimen',
         typeName: '阴盘奇门',
@@ -165,7 +172,7 @@ export const talk = defineComponent({
     },
     onSendQuestion(): void {
       if (this.aiAnalyzing) return
-      if (this.testMode === '自测' && !this.profileGender && !this.selfGender)
+      if (this.testMode === '自测' && !this.castGender && !this.profileGender && !this.selfGender)
         return feedback.toast('请先选择性别')
       if (this.testMode !== '自测' && !this.targetGender) return feedback.toast('请先选择对方性别')
       this.askQuestion(this.aiQuestion.trim())

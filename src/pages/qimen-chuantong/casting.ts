@@ -24,7 +24,7 @@ import { readCastTime } from '@/utils/dates/cast-time'
 import { formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKeyOf, readPlateSettings, taigongLevels } from '@/utils/methods/qimen-cast'
 import { assumedTimeNote, birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
-import type { MemberPick } from '@/utils/people/people'
+import { questionBeside, type MemberPick } from '@/utils/people/people'
 import { resolveMemberBirthPlace } from '@/utils/people/places'
 import { lastYear } from '@contracts/calendar'
 
@@ -69,6 +69,7 @@ export const casting = defineComponent({
   data: () => ({
     panMethod: 'zhuanpan' as QimenMethod,
     matter: '',
+    pickedName: '',
     /** 1 male, 2 female. */
     gender: 1 as 1 | 2,
     consultMode: '远测' as '面测' | '远测',
@@ -147,7 +148,8 @@ export const casting = defineComponent({
       // Somebody else was picked before: nothing of his birth may stay under the new name.
       if (this.fromGroup || this.birthYearText === this.memberYearText) this.birthYearText = ''
       if (this.fromGroup) this.castNow()
-      if (name) this.matter = name
+      this.matter = questionBeside(this.matter, this.pickedName, name)
+      this.pickedName = name
       if (gender) this.gender = gender
       if (birthYear) this.birthYearText = String(birthYear)
       this.memberYearText = birthYear ? String(birthYear) : ''

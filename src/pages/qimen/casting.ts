@@ -17,7 +17,7 @@ import { castTimeQuery, readCastTime } from '@/utils/dates/cast-time'
 import { dateText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKey, qimenParamsKey } from '@/utils/methods/qimen-cast'
 import { assumedTimeNote, birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
-import type { MemberPick } from '@/utils/people/people'
+import { questionBeside, type MemberPick } from '@/utils/people/people'
 import { resolveMemberBirthPlace } from '@/utils/people/places'
 
 export type PanMode = '时盘' | '命盘' | '刻盘' | '山向奇门'
@@ -34,6 +34,7 @@ export const casting = defineComponent({
     panMode: '时盘' as PanMode,
     /** On a life plate the person's name. */
     matter: '',
+    pickedName: '',
     /** 1 male, 2 female. */
     gender: 1 as 1 | 2,
     consultMode: '面测' as '面测' | '远测',
@@ -88,7 +89,8 @@ export const casting = defineComponent({
     async onMemberSelected(member: MemberPick): Promise<void> {
       const { name, gender } = member
       if (this.panMode !== '山向奇门') this.panMode = '命盘'
-      if (name) this.matter = name
+      this.matter = questionBeside(this.matter, this.pickedName, name)
+      this.pickedName = name
       if (gender) this.gender = gender
       // Nothing of whoever was picked before may stay under the new name.
       this.dropMemberBirth()

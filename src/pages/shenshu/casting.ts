@@ -13,7 +13,7 @@ import { fetchInputFields, pickerSolarToLunar } from '@/services/dates/calendar'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { clockText, currentMinuteParts, formatDateTimeMinute } from '@/utils/dates/dates'
 import { assumedTimeNote, birthGapNote, momentOfMember, shortMomentText } from '@/utils/people/birth-moment'
-import type { MemberPick } from '@/utils/people/people'
+import { questionBeside, type MemberPick } from '@/utils/people/people'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import {
   describeParams,
@@ -47,6 +47,7 @@ export const casting = defineComponent({
   mixins: [autoTimeRefreshMixin, castRecords(shenshuHistoryKey), lateAnswers],
   data: () => ({
     matter: '',
+    pickedName: '',
     /** 1 male, 2 female. */
     gender: 1 as 1 | 2,
     activeMethod: 'baoshu' as ShenshuMethod,
@@ -95,10 +96,15 @@ export const casting = defineComponent({
     },
     /** A person's date is always solar. */
     onMemberSelected(member: MemberPick): void {
-      this.matter ||= member.name
+      this.matter = questionBeside(this.matter, this.pickedName, member.name)
+      this.pickedName = member.name
       if (member.gender) this.gender = member.gender
       const birth = momentOfMember(member)
-      if (!birth) return feedback.toast(birthGapNote(member))
+      if (!birth) {
+        // That of whoever was picked before.
+        Object.assign(this, { birth: null, birthHint: '' })
+        return feedback.toast(birthGapNote(member))
+      }
       this.chooseMethod('renshi')
       Object.assign(this, { birth, birthHint: birthGapNote(member) })
       feedback.toast(`已选择 ${member.name}，切换人时卦`)

@@ -7,7 +7,7 @@ import { oneCast } from '@/mixins/one-cast'
 import { computeChart } from '@/services/charts/chart-compute'
 import { clockText, currentDateParts, dateText, formatDateTimeMinute, isoDate } from '@/utils/dates/dates'
 import { tutingHistoryKey, tutingRequestOf } from '@/utils/methods/tuting'
-import type { MemberPick } from '@/utils/people/people'
+import { questionBeside, type MemberPick } from '@/utils/people/people'
 
 /** Whose year is asked about, and which one. Only what the server can compute is kept and opened. */
 export const casting = defineComponent({
@@ -33,7 +33,7 @@ export const casting = defineComponent({
     },
     /** What was typed stays, the name of whoever was picked before doesn't. */
     onPerson(member: MemberPick): void {
-      if (!this.matter || this.matter === this.customerName) this.matter = member.name
+      this.matter = questionBeside(this.matter, this.customerName, member.name)
       this.onMemberSelected(member)
     },
     async startDivination(): Promise<void> {

@@ -7,7 +7,7 @@ import { castTimeOf, castTimeQuery, readCastTime, type TrueSolarInfo } from '@/u
 /** What is cast in 大六壬, as the casting page hands it over and a record keeps it. */
 export interface LiurenCast extends CastTime, LiurenOptions {
   gender: LiurenViewRequest['gender']
-  /** Of the person who asks. */
+  /** Of the person who asks; 0 when he hasn't said it. */
   birthYear: number
   panMode: LiurenViewRequest['panMode']
   matter: string
@@ -50,7 +50,7 @@ export function readLiurenCast(from: JsonRecord): LiurenCast | null {
 
 const readRest = (from: JsonRecord): Omit<LiurenCast, keyof CastTime> => ({
   gender: readSettings.gender(from.gender),
-  birthYear: figure(from.birthYear) || 1990,
+  birthYear: figure(from.birthYear),
   panMode: from.m === 'y' ? 'yinpan' : from.m === 'n' ? 'normal' : readSettings.panMode(from.panMode),
   guishenType: readSettings.guishenType(from.guishenType),
   huanJiangType: readSettings.huanJiangType(from.huanJiangType),

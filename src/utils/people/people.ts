@@ -66,6 +66,10 @@ export const pickOf = (member: GroupMember): MemberPick => ({
   mbtiType: member.mbti_type,
 })
 
+/** A name stands for the question until somebody types one: what was typed stays when a person is picked. */
+export const questionBeside = (typed: string, namePickedBefore: string, name: string): string =>
+  !typed || typed === namePickedBefore ? name : typed
+
 export type GroupWithMembers = MemberGroup & { members: GroupMember[] }
 
 /** Keeps the server's order: the owner first. */
