@@ -6,7 +6,8 @@ import { isChild, isRetired, type Person } from '../person.ts'
 import { bestYears } from '../times.ts'
 
 export function boards(person: Person): VipReportBoard[] {
-  if (isChild(person)) return section('career', palaceCard(person, '长大以后适合的路', '官禄'))
+  if (isChild(person))
+    return section('career', palaceCard(person, '长大以后适合的路', '官禄', { onlyGood: true }))
   const { take, rest } = statementCards(person, 'career')
   if (isRetired(person))
     return section(

@@ -6,15 +6,9 @@ import { bestYears } from '../times.ts'
 
 export function boards(person: Person): VipReportBoard[] {
   if (isChild(person)) return []
+  // How money came and stayed they know better themselves.
+  if (isRetired(person)) return section('money', ...adviceCards(person))
   const { take, rest } = statementCards(person, 'wealth')
-  // Where money came from they know better themselves.
-  if (isRetired(person))
-    return section(
-      'money',
-      ...adviceCards(person),
-      take('stability', '守不守得住'),
-      take('asset', '能攒下什么'),
-    )
   return section(
     'money',
     ...adviceCards(person),

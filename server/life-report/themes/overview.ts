@@ -6,12 +6,12 @@ import { dayMasters } from '../../methods/fortune/day-themes.ts'
 import { elementSenses } from '../../methods/judgement/element-senses.ts'
 import { gradePillar } from '../../methods/judgement/grades.ts'
 import { currentPeriod, weightOf, type Family } from '../../methods/judgement/judged.ts'
-import { halfPaces, luckReadings, periodFocus } from '../../methods/judgement/luck.ts'
+import { halfPaces, latePaces, luckReadings, periodFocus } from '../../methods/judgement/luck.ts'
 import { strengthTexts } from '../../methods/judgement/plain-words.ts'
 import { knownPillars } from '../../methods/judgement/signs.ts'
 import { positionNames, tellWeight } from '../../methods/judgement/telling.ts'
 import { card, detail, section } from '../cards.ts'
-import { isChild, type Person } from '../person.ts'
+import { isChild, isRetired, type Person } from '../person.ts'
 
 export const boards = (person: Person): VipReportBoard[] =>
   section(
@@ -119,7 +119,10 @@ function periodCard(person: Person): VipReportCard | undefined {
   if (!period || isChild(person)) return undefined
   const { pillar, startYear, endYear } = period
   const { grade, main, betterHalf } = gradePillar(judged, pillar, 'luck')
-  const pace = betterHalf ? halfPaces[betterHalf].ahead : paces[grade]
+  const isLate = isRetired(person)
+  const pace = betterHalf
+    ? halfPaces[betterHalf][isLate ? 'late' : 'ahead']
+    : (isLate ? latePaces : paces)[grade]
   return card('现在这十年', `重心在${periodFocus(period, main.god)}，${pace}。`, [
     `${startYear}到${endYear}年走${pillar}大运`,
     `地支${pillar[1]}中的${main.stem}是${main.god}`,

@@ -3,7 +3,7 @@ import { yearPillar } from '../../calendar/pillars.ts'
 import { spiritOf } from '../../classics/spirits.ts'
 import { weightOf } from '../../methods/judgement/judged.ts'
 import { card, palaceCard, section, statementCards } from '../cards.ts'
-import { isChild, type Person } from '../person.ts'
+import { isChild, isRetired, type Person } from '../person.ts'
 
 /** Titles of statements that nobody would want to read beside his partner. */
 const notForTwo = ['偏财重于正财', '官杀同透', '桃花', '红艳']
@@ -11,7 +11,10 @@ const notForTwo = ['偏财重于正财', '官杀同透', '桃花', '红艳']
 export function boards(person: Person): VipReportBoard[] {
   const { age, context } = person
   const family = statementCards(person, 'family')
-  const friends = palaceCard(person, '交什么样的朋友', '交友')
+  const friends = palaceCard(person, '交什么样的朋友', '交友', {
+    // The other side of it is about loans and sureties.
+    onlyGood: isChild(person) || isRetired(person),
+  })
   // Parents, partners and siblings of old people may not live any more.
   const kin = age < 60 && [
     family.take('peer', '和兄弟姐妹、朋友'),

@@ -4,7 +4,7 @@ import { elementOrgans } from '../../methods/bazi/palm-texts.ts'
 import { elementSenses } from '../../methods/judgement/element-senses.ts'
 import { weightOf } from '../../methods/judgement/judged.ts'
 import { card, palaceCard, section, statementCards } from '../cards.ts'
-import type { Person } from '../person.ts'
+import { isChild, type Person } from '../person.ts'
 
 export const boards = (person: Person): VipReportBoard[] =>
   section(
@@ -35,10 +35,11 @@ function careCard({ judged }: Person): VipReportCard {
   ])
 }
 
-function restCard({ judged: { useful } }: Person): VipReportCard {
+function restCard(person: Person): VipReportCard {
+  const { useful } = person.judged
   const { places, side } = elementSenses[useful.yong]!
-  return card('怎样歇得过来', `每周留半天，去${places}待一会儿，别的事先放下。`, [
-    `${useful.yong}最帮你`,
-    `${useful.yong}对应${side}，也对应这样的地方`,
-  ])
+  const text = isChild(person)
+    ? `常去${places}走走，睡得更香。`
+    : `每周留半天，去${places}待一会儿，别的事先放下。`
+  return card('怎样歇得过来', text, [`${useful.yong}最帮你`, `${useful.yong}对应${side}，也对应这样的地方`])
 }

@@ -68,7 +68,7 @@ const childPaces: Record<string, string> = {
 }
 
 /** Nobody of eighty has things on hand to get done. */
-const latePaces: Record<string, string> = {
+export const latePaces: Record<string, string> = {
   顺: '精神好，事情顺心',
   平顺: '平稳顺心',
   平: '有得有失',

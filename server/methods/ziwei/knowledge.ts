@@ -47,11 +47,11 @@ const portraits: Record<string, string> = {
 /** By the palace in which 身宫 lies: where the second half of life finds its weight. */
 const bodySenses: Record<string, string> = {
   命: '想的和做的一致，认定的路会一直走下去',
-  福德: '越往后越看重心境与享受',
-  官禄: '越往后越看重工作与成就',
-  迁移: '越往后越离不开外面的天地，生活多变动',
-  财帛: '越往后越看重钱财与实际',
-  夫妻: '越往后越看重感情与家庭，受伴侣影响大',
+  福德: '后半生看重心境与享受',
+  官禄: '后半生看重工作与成就',
+  迁移: '后半生离不开外面的天地，生活多变动',
+  财帛: '后半生看重钱财与实际',
+  夫妻: '后半生看重感情与家庭，受伴侣影响大',
 }
 
 function readStar(board: ZiweiBoard, index: number, star: ZiweiStar): ZiweiReadStar {

@@ -168,7 +168,7 @@ const childMutagens: Record<ZiweiMutagen, string> = {
 const lateSenses: Record<string, string> = {
   命: '心情与打算',
   兄弟: '兄弟姐妹与老友',
-  夫妻: '身边最亲的人',
+  夫妻: '身边人的事',
   子女: '晚辈的事',
   财帛: '家用与积蓄',
   疾厄: '身体与作息',
@@ -184,7 +184,7 @@ const lateMutagens: Record<ZiweiMutagen, string> = {
   禄: '顺心，有人照应',
   权: '有主见，自己拿主意',
   科: '平和，有人帮衬',
-  忌: '容易操心，让晚辈搭把手',
+  忌: '容易操心，慢慢来',
 }
 
 /** By 虚岁; 0 when nobody knows it. */
@@ -195,7 +195,7 @@ export function endOfLife(age: number) {
   if (isChild(age))
     return { senses: childSenses, mutagens: childMutagens, gain: '顺心', loss: '要大人多留心' }
   return isRetired(age)
-    ? { senses: lateSenses, mutagens: lateMutagens, gain: '顺心', loss: '少操心，让晚辈搭把手' }
+    ? { senses: lateSenses, mutagens: lateMutagens, gain: '顺心', loss: '少操心，慢慢来' }
     : null
 }
 
