@@ -89,3 +89,21 @@ test('a day is shown within its month only', () => {
   expect(shown({})).not.toContain('流日卦')
   expect(shown({ matchedLiuyue: gua('月') })).toContain('流日卦')
 })
+
+test('a period that couldn’t be chosen says so right below its row', async () => {
+  const daYun = [{ startYear: 2020, endYear: 2029, gan: '庚', zhi: '辰' }]
+  const page = reactive({
+    ...emptyBaziAnswer(),
+    daYun,
+    heluoResult: reading(),
+    baziError: '',
+    retryBazi: vi.fn(),
+  })
+  useFake(http, scriptedHttp(verses([])))
+  const view = mount(HeluoModule, { props: { page: page as unknown as AssistPage } })
+  Object.assign(page, { baziError: '没有连上网络', baziErrorAt: 'dayun' })
+  await flushPromises()
+  await view.find('.luck-row + *').trigger('click')
+  expect(view.find('.luck-row + *').text()).toContain('没有连上网络')
+  expect(page.retryBazi).toHaveBeenCalledOnce()
+})
