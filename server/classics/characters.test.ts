@@ -41,6 +41,8 @@ test.each([
   ['解晓东', 'xiè xiǎo dōng'],
   ['万俟雪', 'mò qí xuě'],
   ['单乐宁', 'shàn lè níng'],
+  ['张率', 'zhāng shuài'],
+  ['李都明', 'lǐ dū míng'],
   ['乐一华', 'yuè yī huá'],
 ])('%s is read as a name', (name, reading) =>
   expect(

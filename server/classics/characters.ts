@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { compoundSurnames, splitSurname } from '../../contracts/naming/surnames.ts'
 
 const require = createRequire(import.meta.url)
 
@@ -71,6 +72,8 @@ const inNames = {
   少川: 'shào chuān',
   少游: 'shào yóu',
   裳: 'cháng',
+  率: 'shuài',
+  都: 'dū',
 }
 
 let loaded: typeof import('pinyin-pro') | undefined
@@ -88,15 +91,23 @@ function pinyinPro() {
  * Each character's sound as in a person's name: 单 is shàn and 解 xiè, but only the surname has a surname's reading: 宁 is
  * níng in 王宁. And 一 keeps its own tone. A given name may come alone.
  */
-export const soundsOf = (name: string, { isGiven = false } = {}): Sound[] =>
-  pinyinPro()
-    .pinyin(name, { surname: isGiven ? 'off' : 'head', toneSandhi: false, type: 'all' })
-    .map(({ pinyin, initial, final, num }) => ({
-      reading: pinyin,
-      initial,
-      final: withoutTone(final),
-      tone: num,
-    }))
+export function soundsOf(name: string, { isGiven = false } = {}): Sound[] {
+  // In one piece the library would read 率 and 都 behind a surname as in a sentence.
+  const surname = isGiven ? '' : compoundSurnames.includes(name) ? name : splitSurname(name)
+  return [...read(surname, 'head'), ...read(name.slice(surname.length), 'off')]
+}
+
+const read = (text: string, surname: 'head' | 'off'): Sound[] =>
+  text
+    ? pinyinPro()
+        .pinyin(text, { surname, toneSandhi: false, type: 'all' })
+        .map(({ pinyin, initial, final, num }) => ({
+          reading: pinyin,
+          initial,
+          final: withoutTone(final),
+          tone: num,
+        }))
+    : []
 
 const withoutTone = (final: string) =>
   final

@@ -100,3 +100,18 @@ test('without a birth the sections about it stay away', () => {
 test.each(['李', 'Tom Li', '李 静', '李静静静静静静'])('%j is refused', (fullName) =>
   expect(() => analyse(fullName)).toThrow(/姓名/),
 )
+
+test.each([
+  ['范统', '饭桶'],
+  ['杜子腾', '肚子疼'],
+  ['朱逸群', '猪一群'],
+])('%s hears what people hear in it, and isn’t called good', (fullName, word) => {
+  const { grade, suggestions } = analyse(fullName)
+  expect(suggestions.join()).toContain(word)
+  expect(['偏差', '不佳']).toContain(grade)
+})
+
+test('a good name that only begins like a word hears nothing of it', () => {
+  for (const fullName of ['吴芳', '吴丽', '吴明', '吴欣怡', '吴子轩', '孙梓涵'])
+    expect(analyse(fullName).suggestions.join()).not.toContain('听来像')
+})

@@ -76,6 +76,10 @@ test('no name sounds like a word that people laugh at', () => {
 test.each([
   ['范', 2, /(^| )[彤桐童]/, '饭桶'],
   ['史', 2, /(^| )[菲霏]/, '是非'],
+  ['殷', 2, /(^| )[静婧菁]/, 'a part of the body'],
+  ['毕', 1, /(^| )云/, '避孕'],
+  ['杜', 2, /(^| )[紫梓子]/, '肚子'],
+  ['高', 2, /(^| )[婉宛琬]/, 'another part of it'],
   ['王', 2, /(^| )菲( |$)/, 'a singer'],
   ['李', 1, /(^| )宁( |$)/, 'a gymnast'],
   ['胡', 1, /(^| )志明( |$)/, 'a president'],
@@ -94,6 +98,12 @@ test('each trade has names of its own', () => {
   for (const [at, names] of lists.entries())
     for (const others of lists.slice(0, at))
       expect([...names].filter((name) => others.has(name)).length).toBeLessThan(30)
+})
+
+test('no founder is offered the name of a firm that everybody knows', () => {
+  const { industryGroups } = ask({ action: 'meta' }) as { industryGroups: Record<string, { name: string }[]> }
+  for (const { name: industry } of Object.values(industryGroups).flat())
+    expect(namesOf({ ...company, industry }).join(' ')).not.toMatch(/娇兰|途安|丰田|讯飞|凯悦|创维|锐捷|远洋/)
 })
 
 test('picked characters are joined to whole names, the best first', () => {

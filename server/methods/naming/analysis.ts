@@ -12,6 +12,7 @@ import { longitudeOf } from '../bazi/sky.ts'
 import { signElements, starSigns } from '../bazi/star-signs.ts'
 import type { Judged } from '../judgement/judged.ts'
 import { givenChars } from './given-chars.ts'
+import { jokeOf } from './bad-sounds.ts'
 import { charsOf, fiveNumbers, nameHexagram, type Name, type NameChar } from './name.ts'
 import { needsOf } from './needs.ts'
 import { luckOfNumber } from './number-luck.ts'
@@ -156,10 +157,16 @@ function numberSection(name: Name): Section<'shuli'> {
 
 // ---- Sound and stars ----
 
+/** Nobody calls a name good that people laugh at. */
+const mostForJoke = { sound: 20, total: 55 }
+
 function soundSection(name: Name): Section<'sound'> {
   const chars = charsOf(name)
+  const { score, issues } = soundOf(chars)
+  const joke = jokeOf(chars)
   return {
-    ...soundOf(chars),
+    score: joke ? Math.min(score, mostForJoke.sound) : score,
+    issues: joke ? [`连姓念听来像“${joke}”，容易被人取笑`, ...issues] : issues,
     charDetails: chars.map(({ char, reading, tone }) => ({
       char,
       pinyin: reading,
@@ -217,7 +224,11 @@ export interface NamedPerson {
 export function analyseName(name: Name, { judged, birth, currentAge }: NamedPerson): NameAnalysisResult {
   const sound = soundSection(name)
   const { zodiac, element } = judged ? scoresOf(name, judged) : unknownScores
-  const totalScore = Math.round(mean([zodiac, element, sound.score]))
+  const isJoke = sound.score <= mostForJoke.sound
+  const totalScore = Math.min(
+    Math.round(mean([zodiac, element, sound.score])),
+    isJoke ? mostForJoke.total : 100,
+  )
   const result: NameAnalysisResult = {
     totalScore,
     grade: grades.find(([from]) => totalScore >= from)![1],

@@ -104,8 +104,20 @@ const tones: Record<string, string> = {
   高端: '臻品美善选萃宝 璟宸瑞泰和园悦 尊享雅品悦 御品景园风和 铂悦金雅睿 誉品峰华景嘉 玺悦园雅宸 珑悦玥御湾 尚品雅格美居 凯旋悦瑞尊 华庭宸樾 紫宸御宫',
 }
 
-/** Firms that everybody knows. Whoever founds another one may not use their names. */
-const taken = new Set('宇通 联通 联邦 汇通 恒瑞 正泰 信达 智联 尚品 美佳 永和'.split(' '))
+/** Firms and their goods that people know. Whoever founds another one may not use their names. */
+const taken = new Set(
+  `
+  宇通 联通 联邦 汇通 恒瑞 正泰 信达 智联 尚品 美佳 永和
+  丰田 途安 途达 启辰 晶锐 深蓝 飞驰 娇兰 欧雅 欧尚 乐家 乐途 凯悦 凯旋 美居 维景 尚美 翠华 翠微 先锋 精工 星辰 宏基 裕隆 迅达 迅驰 迅捷 世达 科锐
+  创维 锐捷 讯飞 飞信 码云 悟空 智元 云集 云栖 云图 云启 云创 智云 智芯 芯动 芯联 芯源 星云 星图 星河 数源 博睿 博纳 博汇 通联 通宇 通达 世联 世通 联创
+  方正 晨光 清风 谷雨 金禾 稻香 养元 佳禾 佳美 家乐 家悦 美好 福临 明月 鱼跃 百和 臻宝 金钰
+  阳光 银河 天平 汇金 融信 运通 安达 远洋 泰禾 泰达 恒泰 恒源 恒盛 恒润 恒丰 恒信 宏图 宏达 宏远 宏源 鼎盛 鼎泰 盛达 盛和 德信 德昌 信义 信和 信诚 和泰
+  和顺 永安 永泰 永丰 永兴 瑞丰 福瑞 福安 祥源 同和 立信 达信 汇川 科达 科远 天宇 天润 天辰 元通 正源 环球 环宇 环亚 海润 海丰 海越 欧亚 欧瑞 运达 安通
+  速达 启明 新锐 维意 维拓 雅居 悦心 安然
+`
+    .trim()
+    .split(/\s+/),
+)
 
 const poolsOf = (tables: Record<string, string>) =>
   new Map(
