@@ -51,6 +51,19 @@ test('good, bad and empty pairs are all pairs', () => {
   expect(groups).toHaveLength(8)
 })
 
+test.each([
+  // Good, bad and empty pairs by the printed table
+  ['13404895937', '吉星多于凶星，空位拉低了分数', 62],
+  ['18846236821', '凶星多于吉星', 53],
+  ['1314', '没有凶星', 100],
+])('the words on %s go by its stars, and the share by those pairs that have one', (number, words, share) => {
+  const { summary, scoring } = read(number)
+  expect(summary!.levelDesc).toBe(words)
+  const withStar = scoring!.breakdown.filter(({ star }) => star !== '空位')
+  expect(summary!.scoreRatio).toBe(share)
+  expect(summary!.jiCount + summary!.xiongCount).toBe(withStar.length)
+})
+
 test('a number without any star has its luck alone', () => {
   const { summary, scoring, shuli } = read('100')
   expect([summary, scoring, shuli!.data!.luck]).toEqual([null, null, '凶'])

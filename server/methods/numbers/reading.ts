@@ -15,12 +15,25 @@ const hasStar = (pair: DigitPair): pair is StarredPair => pair.star !== undefine
 const natureOf = (star?: NumberStar) => (!star || star === '伏位' ? '' : isGoodStar(star) ? 'ji' : 'xi')
 
 const grades = [
-  [80, '优秀', 'excellent', '吉星多而有力'],
-  [70, '良好', 'good', '吉多于凶'],
-  [60, '尚可', 'fair', '有吉有凶，吉星稍强'],
-  [50, '一般', 'average', '吉凶相抵'],
-  [0, '偏弱', 'weak', '凶星较多'],
+  [80, '优秀', 'excellent'],
+  [70, '良好', 'good'],
+  [60, '尚可', 'fair'],
+  [50, '一般', 'average'],
+  [0, '偏弱', 'weak'],
 ] as const
+
+/** By the same counts that stand above it; `share` is that of the whole number, empty pairs and all. */
+function tellCounts({ good, bad, empty }: Record<'good' | 'bad' | 'empty', number>, share: number): string {
+  const isFair = share >= 60
+  const stars = !bad
+    ? '没有凶星'
+    : !good
+      ? '没有吉星'
+      : good > bad
+        ? '吉星多于凶星'
+        : `${good < bad ? '凶星多于吉星' : '吉凶各半'}${isFair ? '，吉星更有力' : ''}`
+  return empty && !isFair ? `${stars}，空位拉低了分数` : stars
+}
 
 /** Pairs of one number are worth equally much, so that any number can reach a thousand. Whole points, never too many. */
 const scoreIn = (pairs: DigitPair[]) => (pair: DigitPair) =>
@@ -44,24 +57,24 @@ function judgePairs(pairs: DigitPair[]): Pick<HaomaResult, 'summary' | 'scoring'
   }))
   const totalScore = breakdown.reduce((sum, { score }) => sum + score, 0)
   // Empty pairs count too: a number of two good ones and many empty ones isn't a good number.
-  const scoreRatio = Math.round((totalScore * 100) / maxPossible)
-  const [, level, levelColor, starsTell] = grades.find(([from]) => scoreRatio >= from)!
-  const isHollow = scoreRatio < 60 && (pairs.length - starred.length) * 2 >= pairs.length
-  const levelDesc = isHollow ? '空位较多，力量不足' : starsTell
+  const share = Math.round((totalScore * 100) / maxPossible)
+  const [, level, levelColor] = grades.find(([from]) => share >= from)!
   const jiCount = starred.filter(({ star }) => isGoodStar(star)).length
+  const [xiongCount, emptyCount] = [starred.length - jiCount, pairs.length - starred.length]
   const [[most, times] = ['伏位' as const, 0]] = countStars(starred)
   const last = pairs.at(-1)!
   return {
     summary: {
       level,
       levelColor,
-      levelDesc,
+      levelDesc: tellCounts({ good: jiCount, bad: xiongCount, empty: emptyCount }, share),
       totalScore,
       maxPossible,
-      scoreRatio,
+      // Of the pairs that have a star.
+      scoreRatio: Math.round(starred.reduce((sum, { points }) => sum + points, 0) / starred.length),
       jiCount,
-      xiongCount: starred.length - jiCount,
-      emptyCount: pairs.length - starred.length,
+      xiongCount,
+      emptyCount,
       verdict: `${times > 1 ? `${most}最多，共${times}组` : `以${most}为主`}：${starWords[most].type}`,
       endComment: last.star ? starWords[last.star].ending : '收在空位，结尾使不上力',
     },

@@ -75,7 +75,8 @@ export const analysis = defineComponent({
     },
     async doAnalysis(): Promise<void> {
       const phoneNo = this.phoneNo.replace(/[\s-]/g, '')
-      if (phoneNo.length < 2) return askFor(this, '号码', '请输入号码')
+      // A house may have a number of one digit.
+      if (phoneNo.length < (this.carrier === 'doorPlate' ? 1 : 2)) return askFor(this, '号码', '请输入号码')
       const request: NumberRequest = { phoneNo, gender: this.gender, carrier: this.carrier }
       this.dropReading()
       const isWanted = this.expectAnswer('reading')

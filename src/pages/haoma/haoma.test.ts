@@ -112,3 +112,12 @@ test('records are called cleared only when they are', async () => {
   expect(toasts).toEqual(['清空失败，请稍后重试', { title: '已清空', icon: 'success' }])
   expect(vm.historyList).toEqual([])
 })
+
+test('one digit is a house’s number, but no telephone’s', async () => {
+  const vm = open()
+  await read(vm, '8')
+  expect(vm.result).toBeNull()
+  vm.onCarrierChange('doorPlate')
+  await vm.doAnalysis()
+  expect(vm.result!.doorMeaning).not.toBe('')
+})
