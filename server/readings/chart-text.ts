@@ -72,7 +72,7 @@ export function linesText(lines: readonly string[], longest: number): string {
   return lines.filter((line) => line && (room -= line.length + 1) >= 0).join('\n')
 }
 
-const titles = /^(label|title|name|zhName|cn|positionName|stepLabel|source|pair|char)$/
+const titles = /^(label|title|name|zhName|cn|positionName|stepLabel|source|pair|char|zhu)$/
 
 const titleOf = (value: JsonRecord): string =>
   Object.entries(value).find(
@@ -102,9 +102,10 @@ const joined = (parts: readonly string[], by: string): string =>
 
 /** "丙午 庚子 己卯 壬申", as some methods keep it in four members and others in eight. */
 function pillarsIn(value: JsonRecord): string {
-  const pillars = ['year', 'month', 'day', 'hour'].map(
-    (name) => words(value, name) || words(value, `${name}Gan`) + words(value, `${name}Zhi`),
-  )
+  const pillarOf = (name: string) =>
+    words(value, name) || words(value, `${name}GZ`) || words(value, `${name}Gan`) + words(value, `${name}Zhi`)
+  const pillars = ['year', 'month', 'day', 'hour'].map(pillarOf)
+  pillars[3] ||= words(value, 'time')
   return pillars.every((pillar) => pillarPosition(pillar) >= 0) ? pillars.join(' ') : ''
 }
 
@@ -129,7 +130,8 @@ function inWords(value: unknown): string {
 function named(name: string, value: unknown): string {
   const label = labelOf(name)
   if (value === true) return label
-  const text = inWords(value)
+  // Each of four pillars has its own; what is empty goes by the day's.
+  const text = inWords((label === '空亡' && words(value, 'day')) || value)
   // "子：green" is for the page's eye.
   if (/^[a-z]+$/.test(text)) return ''
   if (text && label) return `${label}：${text}`

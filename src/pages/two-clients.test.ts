@@ -18,6 +18,7 @@ import { historyEntryOfType } from '@/utils/records/history-registry'
 import { keepHistoryRecord } from '@/utils/records/history-storage'
 import { safeGet, safeRemove, safeSet } from '@/utils/storage/safe-storage'
 import type { Call, Compute } from '../../server/frame/call'
+import { orderForChart } from '../../server/readings/order'
 import { openDeviceAt, signInAs } from '../../tests/support/device'
 import { wuxingAnswer } from '../../tests/support/no-rule-answers'
 import { openPage } from '../../tests/support/open-page'
@@ -27,7 +28,7 @@ import { chartKeyOf, takeChart } from './ai-chat/intake'
 // only on the chart. All methods are asked the same: whose case is saved, and whose talk goes on?
 
 // They look for each other on the disk, which a browser's modules can't.
-vi.mock('../../server/methods/bazi/assist.ts', () => ({ assistReadings: () => ({}) }))
+vi.mock('../../server/frame/modules.ts', () => ({ loadModules: async () => [] }))
 
 const computes = import.meta.glob<{ compute: Compute }>(['../../server/compute/*.ts', '!**/*.test.ts'])
 
@@ -221,5 +222,28 @@ test.each(ways)(
     const again = await openFirst()
     expect(again.talk).toBe(first.talk)
     expect(again.askForCase()?.savedCaseId).toBe(saved ? id : undefined)
+  },
+)
+
+// 子, 辛, 乙未, 阳 or 3, between commas or in a line of its own: of what?
+const nameless =
+  /(?<=^|[，；])([甲乙丙丁戊己庚辛壬癸]?[子丑寅卯辰巳午未申酉戌亥]|[甲乙丙丁戊己庚辛壬癸阴阳]|\d+)(?=$|[，；])/gmu
+
+test.each(ways)(
+  '%s: the language model reads each sign with its name',
+  async (_, panType, addressOf, fill) => {
+    await openAt(addressOf(firstWords, 1), panType, (vm) => fill?.(vm, firstWords))
+    let request = ''
+    // Some charts come in several answers.
+    await vi.waitFor(
+      () => {
+        const before = request
+        request = orderForChart(panType, takeChart(shown, panType)!.panData).request
+        expect(request).toContain('【盘面】')
+        expect(request).toBe(before)
+      },
+      { timeout: 10_000, interval: 100 },
+    )
+    expect([...request.matchAll(nameless)].map(([sign]) => sign)).toEqual([])
   },
 )
