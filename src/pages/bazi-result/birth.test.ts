@@ -39,13 +39,21 @@ test('the address of a birth opens the same birth', () => {
 })
 
 test.each([
-  ['1990年7月1日 12时00分', '1990-07-01 08:47', '按08:47排盘'],
-  ['农历1990年闰五月初九 02时10分（公历1990年7月1日）', '1990-06-30 22:57', '按6月30日22:57排盘'],
-  ['1990年7月1日 08:47', '1990-07-01 08:47', ''],
+  ['1990年7月1日 12时00分', '1990-07-01 11:00', '按11:00排盘', 0],
+  ['1990年7月1日 12时00分', '1990-07-01 08:47', '按真太阳时08:47排盘', -133],
+  [
+    '农历1990年闰五月初九 02时10分（公历1990年7月1日）',
+    '1990-06-30 22:57',
+    '按真太阳时6月30日22:57排盘',
+    -133,
+  ],
+  ['1990年7月1日 08:47', '1990-07-01 08:47', '', 0],
+  // Somebody stepped there, from one double hour of the sun to the next.
+  ['1990年7月1日 10时00分', '1990-07-01 10:00', '真太阳时', -133],
   // Without an hour there is nothing that could be mistaken.
-  ['1990年7月1日', '1990-07-01 12:00', ''],
-])('a birth told as %s and cast for %s says so', (birthTime, birthClock, note) => {
-  expect(castNote({ ...readBirth({ timestamp: '0' })!, birthTime, birthClock })).toBe(note)
+  ['1990年7月1日', '1990-07-01 12:00', '', 0],
+])('a birth told as %s and cast for %s says %j', (birthTime, birthClock, note, sunAhead) => {
+  expect(castNote({ ...readBirth({ timestamp: '0' })!, birthTime, birthClock, sunAhead })).toBe(note)
 })
 
 test('with 早晚子时 no step jumps over the hour before midnight', () => {

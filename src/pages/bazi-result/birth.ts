@@ -80,13 +80,18 @@ export function birthUrl(birth: Birth): string {
   return buildRecordResultUrl({ type: 'bazi', ...record, trueSolarInfo })!
 }
 
-/** What the chart is cast for, where summer time or the sun have moved the moment that was told; "" elsewhere. */
-export function castNote({ birthTime, timestamp, birthClock }: Birth): string {
+/**
+ * What the chart is cast for, where summer time or the sun have moved the moment that was told. An hour that somebody
+ * stepped to by the sun is the sun's already. "" elsewhere.
+ */
+export function castNote({ birthTime, timestamp, birthClock, sunAhead }: Birth): string {
   const [, toldHour, toldMinute] = /(\d{1,2})[时:](\d{1,2})/.exec(birthTime) ?? []
   const [, month, day, hour, minute] = birthClockOf(timestamp, birthClock)
-  if (!toldHour || (Number(toldHour) === hour && Number(toldMinute) === minute)) return ''
+  if (!toldHour) return ''
+  const sun = sunAhead ? '真太阳时' : ''
+  if (Number(toldHour) === hour && Number(toldMinute) === minute) return sun
   const date = findDate(birthTime)?.day === day ? '' : `${month}月${day}日`
-  return `按${date}${clockText({ hour, minute })}排盘`
+  return `按${sun}${date}${clockText({ hour, minute })}排盘`
 }
 
 export const birth = defineComponent({

@@ -23,6 +23,7 @@ const questionFields = ['surname', 'birthDate', 'birthTime', 'queryDate'] as con
 function requestOf(this: ReadingPage, query: PageQuery) {
   const question = noQuestion()
   for (const name of questionFields) question[name] = decodeUriText(query[name]) || question[name]
+  if (query.dst === '1') question.dst = '1'
   this.question = question
   this.matter = decodeUriText(query.matter)
   const record = this.findOwnRecord()

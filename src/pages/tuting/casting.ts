@@ -48,6 +48,7 @@ export const casting = defineComponent({
           id: Date.now(),
           matter,
           ...question,
+          dst: birth.dstAdjusted ? '1' : undefined,
           hourNote,
           title: entry.title,
           heading: entry.heading,

@@ -7,6 +7,7 @@ import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { pages } from '@/host/pages'
 import { storage } from '@/host/storage'
+import type { CastRecord } from '@/mixins/cast-records'
 import type { MemberPick } from '@/utils/people/people'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import { openPage } from '../../../tests/support/open-page'
@@ -45,6 +46,8 @@ test('a member’s birth is taken over without the words typed before, and put b
   await vm.startDivination()
   // The clock of that summer showed half past midnight an hour early.
   expect(records()).toMatchObject([{ matter: '问换工作', birthDate: '1988-07-01', birthTime: '23:30' }])
+  // And is shown as it was told.
+  expect(vm.rowOf(records()[0] as CastRecord).info).toContain('1988-07-02 00:30')
   expect(pages.open).toHaveBeenCalledOnce()
 })
 

@@ -178,7 +178,7 @@ export const reopenQueryTypes = {
     isComplete: (record) => hasAll(record, 'year', 'month', 'day', 'hour'),
   },
   tuting: {
-    fields: 'matter surname birthDate birthTime queryDate',
+    fields: 'matter surname birthDate birthTime queryDate dst',
     isComplete: (record) => hasAll(record, 'birthDate', 'queryDate'),
   },
   lingqijing: {

@@ -1,4 +1,6 @@
+import type { MinuteDate } from '@contracts/calendar'
 import type { TutingRequest } from '@contracts/tuting'
+import { addMinutes, readClock, readDate } from '@/utils/dates/dates'
 
 export const tutingHistoryKey = 'tuting_secret_history'
 
@@ -9,6 +11,18 @@ export interface TutingQuestion {
   birthDate: string
   birthTime: string
   queryDate: string
+  /** "1" where the clock of that summer was an hour ahead and has been put back. */
+  dst?: string
+}
+
+/** The clock of a summer birth, as it was told. Null where nothing was put back. */
+export function summerClockOf({
+  birthDate,
+  birthTime,
+  dst,
+}: Pick<TutingQuestion, 'birthDate' | 'birthTime' | 'dst'>): MinuteDate | null {
+  const [date, time] = [readDate(birthDate), readClock(birthTime)]
+  return date && time && dst === '1' ? addMinutes({ ...date, ...time }, 60) : null
 }
 
 /** The year is asked about at noon, whatever the time. */
