@@ -11,25 +11,53 @@ export interface LanguageModelSettings {
 /** Long texts take a model minutes. */
 const timeoutMs = 5 * 60_000
 
-export function languageModel({ url, model, key }: LanguageModelSettings): OutsideServices['writeText'] {
+/** A long text is cut off where the service's limit is. So often the model is asked to go on. */
+const mostContinuations = 2
+
+const goOn = '你的话在这里断了。从断开的那个字接着写完，不要重复，也不要说明。'
+const isCutOff = '（这段话没有写完，到这里断了）'
+
+interface Message {
+  role: 'system' | 'user' | 'assistant'
+  content: string
+}
+
+export function languageModel(settings: LanguageModelSettings): OutsideServices['writeText'] {
   return async ({ instructions, request }) => {
-    const answer = await fetch(`${url.replace(/\/$/, '')}/chat/completions`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json', ...(key && { Authorization: `Bearer ${key}` }) },
-      body: JSON.stringify({
-        model,
-        messages: [
-          { role: 'system', content: instructions },
-          { role: 'user', content: request },
-        ],
-      }),
-      signal: AbortSignal.timeout(timeoutMs),
-    })
-    if (!answer.ok) throw new Error(`the model answered ${answer.status}`)
-    const [choice] = list(asRecord(await answer.json()), 'choices')
-    const written = withoutThinking(text(asRecord(asRecord(choice).message), 'content')).trim()
-    if (!written) throw new Error('the model wrote nothing')
-    return written
+    const messages: Message[] = [
+      { role: 'system', content: instructions },
+      { role: 'user', content: request },
+    ]
+    let { written, isWhole } = await answerTo(settings, messages)
+    if (!written.trim()) throw new Error('the model wrote nothing')
+    for (let more = 0; !isWhole && more < mostContinuations; more += 1) {
+      const asked: Message[] = [
+        ...messages,
+        { role: 'assistant', content: written },
+        { role: 'user', content: goOn },
+      ]
+      // What is there already is worth more than an error.
+      const next = await answerTo(settings, asked).catch(() => undefined)
+      if (!next?.written.trim()) break
+      written += next.written
+      isWhole = next.isWhole
+    }
+    return isWhole ? written.trim() : `${written.trim()}\n\n${isCutOff}`
+  }
+}
+
+async function answerTo({ url, model, key }: LanguageModelSettings, messages: Message[]) {
+  const answer = await fetch(`${url.replace(/\/$/, '')}/chat/completions`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', ...(key && { Authorization: `Bearer ${key}` }) },
+    body: JSON.stringify({ model, messages }),
+    signal: AbortSignal.timeout(timeoutMs),
+  })
+  if (!answer.ok) throw new Error(`the model answered ${answer.status}`)
+  const choice = asRecord(list(asRecord(await answer.json()), 'choices')[0])
+  return {
+    written: withoutThinking(text(asRecord(choice.message), 'content')),
+    isWhole: choice.finish_reason !== 'length',
   }
 }
 
