@@ -272,6 +272,7 @@ const commands = {
   admin: async () => (await loadTypeScript('scripts/roles.ts', 'admin'))(args),
   wechat: async () => (await loadTypeScript('scripts/roles.ts', 'wechat'))(args),
   samples: async () => (await loadTypeScript('scripts/samples.ts', 'samples'))(args),
+  backup: async () => (await loadTypeScript('scripts/backup.ts', 'backup'))(args),
 }
 
 if (!commands[command]) {
@@ -285,4 +286,9 @@ if (needsChromium && !withBrowser) {
   console.log(`${noChromium} The others run now.`)
 }
 install()
-await commands[command]()
+try {
+  await commands[command]()
+} catch (error) {
+  if (error.name !== 'StorageTrouble') throw error
+  end(error.message)
+}

@@ -9,7 +9,7 @@ import { outsideServices } from './frame/outside.ts'
 import { allCharts } from './frame/registry.ts'
 import { settingsFrom, type ServerSettings } from './frame/settings.ts'
 import { createStandIns } from './frame/stand-ins.ts'
-import { openStore } from './frame/store.ts'
+import { lockStore, openStore } from './frame/store.ts'
 import { deleteUnusedVideos } from './media/videos.ts'
 import { checkOpenPayments, sendOwedMoney } from './orders/payments.ts'
 import { addSampleGoods } from './orders/sample-goods.ts'
@@ -36,6 +36,7 @@ const backlog = 4096
 /** Serves app and API on one port, and the stand-ins on the next. */
 export async function startServer(settings: ServerSettings): Promise<RunningServer> {
   const { port, host, dataDir } = settings
+  const lock = lockStore(dataDir)
   const db = openStore(dataDir)
   if (settings.dev) addSampleGoods(db)
   const tokens = createTokens(db, dataDir)
@@ -103,6 +104,7 @@ export async function startServer(settings: ServerSettings): Promise<RunningServ
       )
       await chartThreads?.close()
       db.close()
+      lock.close()
     },
   }
 }
@@ -136,6 +138,12 @@ function builtPages(): PageServer {
   const built = { root: './dist', precompressed: true }
   app.use('/h5/*', serveStatic({ ...built, rewriteRequestPath: (path) => path.slice(3) }))
   app.use('*', serveStatic(built))
+  // Of a part that begins behind the end of its file.
+  app.onError((error, c) => {
+    if ((error as NodeJS.ErrnoException).code === 'ERR_OUT_OF_RANGE') return c.body(null, 416)
+    console.error(`${c.req.path}: ${error.stack}`)
+    return c.body(null, 500)
+  })
   return { listener: getRequestListener(app.fetch), close: async () => {} }
 }
 
@@ -168,10 +176,14 @@ async function developmentPages(server: Server): Promise<PageServer> {
   return { listener: vite.middlewares as RequestListener, close: () => vite.close() }
 }
 
+async function startAsTold(flags: string[]) {
+  const settings = settingsFrom(process.env, flags)
+  return { settings, running: await startServer(settings) }
+}
+
 /** The commands `npm start` and `npm run dev`. */
 export async function start(flags: string[] = []): Promise<void> {
-  const settings = settingsFrom(process.env, flags)
-  const running = await startServer(settings).catch((error: Error) => {
+  const { settings, running } = await startAsTold(flags).catch((error: Error) => {
     console.error(error.message)
     process.exit(1)
   })
@@ -181,8 +193,9 @@ export async function start(flags: string[] = []): Promise<void> {
       if (address?.family === 'IPv4' && !address.internal)
         console.log(`             http://${address.address}:${settings.port}`)
   if (running.standInsUrl) console.log(`本机替身服务  ${running.standInsUrl}`)
-  // A promise that nobody waits for, perhaps of a module with outside services, must not end the server for everybody.
-  process.on('unhandledRejection', (error) => console.error('Nobody handled:', error))
+  // What nobody waits for, perhaps in a module with outside services, must not end the server for everybody.
+  for (const event of ['unhandledRejection', 'uncaughtException'] as const)
+    process.on(event, (error: unknown) => console.error('Nobody handled:', error))
   let ending = false
   for (const signal of ['SIGINT', 'SIGTERM'] as const)
     process.on(signal, () => {

@@ -1,6 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import { Hono, type Context } from 'hono'
 import { cors } from 'hono/cors'
+import { dirname } from 'node:path'
 import {
   countSent,
   defaultBodyLimit,
@@ -19,6 +20,7 @@ import { bodyOf, textOf } from './json-body.ts'
 import { computeTypes, loadAreas, loadChart, type ChartName } from './registry.ts'
 import { replyToError, replyWith, type Envelope } from './reply.ts'
 import type { OutsideServices } from './outside.ts'
+import { storageTrouble } from './storage-trouble.ts'
 import type { Tokens } from './tokens.ts'
 import { createTurns } from './turns.ts'
 import { hasRead } from './unread.ts'
@@ -109,7 +111,13 @@ export async function createApi(parts: AppParts): Promise<Hono<Known>> {
     return c.body(json, status as 200, { 'Content-Type': 'application/json' })
   }
 
-  api.onError((error, c) => send(c, written(replyToError(error))))
+  api.onError((error, c) => {
+    const reply = replyToError(error)
+    return send(
+      c,
+      written({ ...reply, failure: storageTrouble(error, dirname(parts.db.name)) ?? reply.failure }),
+    )
+  })
   api.all('/api/*', (c) => c.json({ code: 404, msg: '接口不存在' }, 404))
   return api
 }

@@ -4,6 +4,7 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { TokenPair } from '../../contracts/account/token-pair.ts'
 import type { Viewer } from './call.ts'
+import { withStorage } from './storage-trouble.ts'
 
 const accessSeconds = 2 * 60 * 60
 const refreshMs = 60 * 24 * 60 * 60 * 1000
@@ -28,7 +29,7 @@ export interface Tokens {
 export const hashOf = (secret: string) => createHash('sha256').update(secret).digest('hex')
 
 export function createTokens(db: Database, dataDir: string, now = () => Date.now()): Tokens {
-  const key = signingKey(dataDir)
+  const key = withStorage(dataDir, () => signingKey(dataDir))
   const sign = (text: string) => createHmac('sha256', key).update(text).digest('base64url')
   const encode = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url')
 

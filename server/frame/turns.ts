@@ -37,8 +37,11 @@ export function createTurns(): TakeTurn {
 
   async function begin(client: Client, line: Line): Promise<void> {
     // Again, since another line of his may have gone on meanwhile.
-    while (Math.min(...line.tookMs) > lightMs && restMsOf(client) > stretchMs)
-      await wait(restMsOf(client) - stretchMs)
+    while (Math.min(...line.tookMs) > lightMs) {
+      const ms = restMsOf(client) - stretchMs
+      if (ms <= 0) return
+      await wait(ms)
+    }
   }
 
   async function end(client: Client, line: Line): Promise<void> {
@@ -54,7 +57,8 @@ export function createTurns(): TakeTurn {
 
   /** What is left of a rest isn't forgotten, or each request would begin with a fresh stretch. */
   async function forget(name: string, client: Client, kind: string, line: Line): Promise<void> {
-    if (restMsOf(client) > 0) await wait(restMsOf(client), undefined, { ref: false })
+    const restMs = restMsOf(client)
+    if (restMs > 0) await wait(restMs, undefined, { ref: false })
     if (!line.waiting && client.lines.get(kind) === line) client.lines.delete(kind)
     if (!client.lines.size && clients.get(name) === client) clients.delete(name)
   }
