@@ -94,6 +94,8 @@ function putBeside(reading: PalaceReading, answer: Answer): PalaceReading {
       hanyi: left(pattern.hanyi) || `${natures[pattern.geju ?? ''] ?? ''}这一问要合全盘看。`,
     })),
     keyingItems: sayingsBeside(reading.keyingItems ?? [], answer),
+    // The answer marks its own palaces.
+    keyingIsYongshen: false,
     shenmenItems: sayingsBeside(reading.shenmenItems ?? [], answer),
     stemSkyLuogong: stem(reading.stemSkyLuogong),
     stemEarthLuogong: stem(reading.stemEarthLuogong),
