@@ -57,10 +57,13 @@ function chooseReasons({ grade, reasons }: Judgement, kind: QuestionKind): (Reas
   return [...told.map((reason) => ({ ...reason, turns: false })), ...(isTold ? [{ ...contrary, turns }] : [])]
 }
 
+/** What follows on the same line doesn't name it again. */
+const again = ['', '它又', '它还']
+
 const tellReasons = (reasons: (Reason & { turns: boolean })[]): string[] =>
   reasons.map(({ about = '', says, turns }, at) => {
     const isSame = about !== '' && reasons[at - 1]?.about === about
-    return `${turns ? '不过' : ''}${isSame ? (turns ? '它' : '它又') : about}${says}。`
+    return `${turns ? '不过' : ''}${isSame ? (turns ? '它' : again[at]!) : about}${says}。`
   })
 
 const withStop = (sentence: string) => sentence.replace(/。?$/, '。')

@@ -12,15 +12,47 @@ export interface Named {
 
 const mark = '某'
 
+/** Words such as 爸妈 and 小朋友 stand with their like only. */
+const family: Record<string, Who> = {
+  父母: '父',
+  手足: '亲',
+  旁亲: '亲',
+  祖辈: '祖',
+  儿辈: '子',
+  女辈: '女',
+  孙辈: '子',
+}
+
 /** In the order of the text, 我 among them, but not the 我 of 我妈 or 我家老二. */
 export function peopleIn(typed: string): Named[] {
   const words = [...readWords(plainText(typed))].filter(({ word }) => !/^[的家们]$/.test(word))
   const named = words.map(({ word, senses }): Named | undefined => {
     const sense = senses.find((each) => each.startsWith(mark))
-    return sense ? { who: sense.slice(mark.length) as Who, word } : undefined
+    const who = sense ? (sense.slice(mark.length) as Who) : senses.map((each) => family[each]).find(Boolean)
+    return who && { who, word }
   })
   return named.filter((person, at) => person && (person.who !== '己' || !named[at + 1])) as Named[]
 }
+
+const usualNames: Record<Who, string> = {
+  己: '你',
+  子: '孩子',
+  女: '女儿',
+  宠: '宠物',
+  父: '父亲',
+  母: '母亲',
+  祖: '长辈',
+  偶: '伴侣',
+  亲: '亲人',
+  友: '对方',
+}
+
+/** How an answer calls whose matter it is: as typed, and 你 for who asks. */
+export const nameOf = ({ who, people }: { who: Who; people: readonly Named[] }): string =>
+  people.find((person) => person.who === who)?.word.replace('我', '你') ?? usualNames[who]
+
+/** Friends and strangers are often the other side of a matter, relatives stand on that of the asker. */
+export const isOfFamily = (who: Who): boolean => '子女父母祖偶亲'.includes(who)
 
 const female = /[姐妹姑姨婶嫂妈娘奶婆嬷媳妻妮]$|女(?!婿)|囡|丫头|千金|太太|媳妇|姥姥|妻子|妈子/
 const male = /[哥弟叔伯舅爸爹父爷公夫婿]$|男|儿子|孙子|侄[子儿]|小子|姥爷|爷子|先生/

@@ -84,14 +84,21 @@ export function tellingWord(typed: string, kind: QuestionKind): string {
 
 const awaited = new Set<QuestionKind>(['失物', '走失', '行人', '消息', '疾病', '讨债', '文书'])
 
-/** Of these the reader takes one relative in four for who asks. */
-const ofRelatives = new Set<QuestionKind>(['疾病', '考试', '家人', '运势', '行人'])
+/** The reader takes one relative in four for who asks. In these whoever is named is meant, */
+const ofNamed = new Set(['疾病', '考试', '比赛', '行人'])
+/** and in these whoever is named at once: 老公能升职吗. */
+const ofNamedFirst = new Set('出行 官司 工作 离职 投资 生意 求财 合作 文书 失物 家人 运势 桃花'.split(' '))
 
-function whoseMatter({ who, kind }: Reading, people: Named[]): Who {
-  if (who !== '己' || !ofRelatives.has(kind)) return who as Who
+const withoutMy = (text: string) => text.replace(/^[我俺咱]们?家?的?/, '')
+
+function whoseMatter({ who, topic }: Reading, people: Named[], text: string): Who {
+  const named = people.find((person) => person.who !== '己')
+  if (who !== '己' || !named) return who as Who
   // Nobody waits for himself.
-  const named = kind === '行人' ? people.find((person) => person.who !== '己') : people[0]
-  return named && (kind === '行人' || people.every((person) => person.who !== '己')) ? named.who : '己'
+  const asksForSelf = topic !== '行人' && people.some((person) => person.who === '己')
+  const isFirst = withoutMy(text).startsWith(withoutMy(named.word))
+  const isMeant = ofNamed.has(topic) || (ofNamedFirst.has(topic) && isFirst)
+  return isMeant && !asksForSelf ? named.who : '己'
 }
 
 /** In love he or she who is only pointed at tells who asks. */
@@ -123,7 +130,7 @@ function questionOf(typed: string, reading: Reading): Question | undefined {
       ? answersTo('两人感情', { ...reading, topic: '分手', kind: '感情', ask: '况', topicCertainty: 1 })!.said
       : said,
     isBeyondCharts: said[0] === said[1] && said[0] === said[2],
-    who: whoseMatter(reading, people),
+    who: whoseMatter(reading, people, text),
     people: people.filter(({ who }) => who !== '己'),
     isWoman: asksAsWoman(reading, text),
     asksHour: reading.asksHour || reading.isAboutToday,

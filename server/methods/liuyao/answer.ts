@@ -47,7 +47,9 @@ export interface Judged {
 
 export function answerCast({ question, matter, useful, reasons, grade, when }: Judged): Answer {
   const { kind } = question
-  const meaning = matter.stands === '世' ? '你' : matter.person || (meanings[kind] ?? '这件事')
+  // In a contest 世 is the side that one is on.
+  const own = kind === '比赛' ? '你这边' : '你'
+  const meaning = matter.stands === '世' ? own : matter.person || (meanings[kind] ?? '这件事')
   const useName = matter.person ? `代表${meaning}的这一爻` : meaning
   // 父母 is the rain, and a good sky is a clear one.
   const side = kind === '天气' ? -1 : 1
@@ -56,7 +58,7 @@ export function answerCast({ question, matter, useful, reasons, grade, when }: J
     reasons: reasons.map(({ weight, about, says }) => ({
       weight: weight * side,
       about: about === useful.name ? `${about}（${meaning}）` : about,
-      says: says.replace('用神', useName).replace('世爻', '世爻（你）'),
+      says: says.replace('用神', useName).replace('世爻', `世爻（${own}）`),
     })),
     shows: 'bond',
     time: { text: `${when.text}前后`, days: when.days },

@@ -2,7 +2,7 @@ import type { LiuyaoGender } from '../../../contracts/liuyao.ts'
 import type { QuestionKind } from '../../../contracts/answer.ts'
 import { chapters, type Chapter } from '../../classics/chapters.ts'
 import type { Relative } from '../../classics/hexagram-layout.ts'
-import { isWomanCalled, type Named, type Who } from '../../questions/people.ts'
+import { isWomanCalled, nameOf, type Named, type Who } from '../../questions/people.ts'
 import { tellingWord, type Question } from '../../questions/question.ts'
 
 /** What stands for a matter in a hexagram (用神). */
@@ -88,18 +88,6 @@ const roles: [words: RegExp, stands: Stands][] = [
   [/兄弟/, '兄弟'],
 ]
 
-const called: Partial<Record<Who, string>> = {
-  子: '孩子',
-  女: '女儿',
-  宠: '宠物',
-  父: '父亲',
-  母: '母亲',
-  祖: '长辈',
-  偶: '伴侣',
-  亲: '亲人',
-  友: '对方',
-}
-
 const firstIn = (rows: typeof roles, text: string) => {
   for (const [words, stands] of rows) {
     const [person] = words.exec(text) ?? []
@@ -109,13 +97,14 @@ const firstIn = (rows: typeof roles, text: string) => {
 }
 
 /** The line of whoever the matter is about, and how he is called; undefined for who asks. */
-function lineOf({ who, people }: Question, typed: string, gender: LiuyaoGender) {
+function lineOf(question: Question, typed: string, gender: LiuyaoGender) {
+  const { who } = question
   // Who is met or waited for is somebody else, also when only his place is named.
   if (who === '友' || who === '己') {
     const role = firstIn(roles, typed)
     if (role || who === '己') return role
   }
-  const person = people.find((each) => each.who === who)?.word ?? called[who]!
+  const person = nameOf(question)
   const isHer = isWomanCalled(person)
   const isWoman = isHer === undefined ? womanOf(gender) : !isHer
   return {

@@ -64,6 +64,7 @@ test('of 26 printed cases 18 come out as they did and 4 stay open, and 5 of 7 ti
     const { verdict, due } = findAnswer({
       signs,
       person,
+      name: '你',
       kind: kind as QuestionKind,
       isWoman: false,
       isSecond: false,
@@ -102,7 +103,7 @@ test.each<[string, Plate, Moment, boolean, number, string, string[], string]>([
   ],
   [
     ...(['妈妈的病什么时候好', 'feipan', at(2026, 5, 12, 10, 40), false, 0, '中五宫病 兑七宫人'] as const),
-    ['天芮（病）在中宫', '辛（病人）在兑宫'],
+    ['天芮（病）在中宫', '辛（妈妈）在兑宫'],
     // 2026-05-12 is 丙戌: eight days on it is 甲午.
     '逢甲、乙日见轻，最近是5月20日。',
   ],

@@ -1,7 +1,8 @@
 import type { Answer } from '../../../../contracts/answer.ts'
 import type { Moment } from '../../../calendar/moment.ts'
 import { composeAnswer } from '../../../questions/compose-answer.ts'
-import { readQuestion } from '../../../questions/question.ts'
+import { isOfFamily, isWomanCalled, nameOf } from '../../../questions/people.ts'
+import { readQuestion, type Question } from '../../../questions/question.ts'
 import { palaceOf } from '../palaces.ts'
 import type { ReadPalace } from '../readings/palace-reading.ts'
 import { tellDue } from './due.ts'
@@ -29,6 +30,16 @@ export interface BoardAnswer {
 
 export const findAnswer = (inquiry: Inquiry): Finding => findByPair(inquiry) ?? findBySign(inquiry)
 
+/** Matters that are asked for anybody. */
+const aboutAnybody = new Set<Answer['kind']>(['疾病', '考试', '家人', '运势', '工作'])
+
+/** A friend or an animal is often the other side of a matter, and a partner is so in love. */
+function whoseMatter({ who, people, kind }: Question): Pick<Question, 'who' | 'people'> {
+  const isLove = kind === '感情' || kind === '外遇'
+  const isTheirs = isLove ? isOfFamily(who) && who !== '偶' : isOfFamily(who) || aboutAnybody.has(kind)
+  return isTheirs ? { who, people } : { who: '己', people: [] }
+}
+
 /** Undefined without a question, and for a board with missing palaces. */
 export function answerQuestion(
   palaces: readonly ReadPalace[],
@@ -39,14 +50,18 @@ export function answerQuestion(
   const signs = question && readSigns(palaces, pillars)
   if (!signs) return undefined
   const { kind, isSecond } = question
-  const person = personOf(question)
+  const whose = whoseMatter(question)
+  const person = personOf(whose)
+  const name = nameOf(whose)
   const isOwnIllness = kind === '疾病' && person === '日'
   const finding = findAnswer({
     signs,
     kind,
     isSecond,
     person: (isOwnIllness && asking.birthStem) || person,
-    isWoman: question.isWoman ?? asking.isWoman,
+    name,
+    // Who asks for a daughter's match looks from her side.
+    isWoman: (person === '日' ? undefined : isWomanCalled(name)) ?? question.isWoman ?? asking.isWoman,
   })
   const { verdict, facts, marks, due } = finding
   const answer = composeAnswer(question, {

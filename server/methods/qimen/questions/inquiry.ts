@@ -9,6 +9,8 @@ export interface Inquiry {
   kind: Question['kind']
   /** Whose matter it is. */
   person: Role
+  /** How the answer calls that one: 你 for who asks. */
+  name: string
   isWoman: boolean
   isSecond: boolean
 }

@@ -112,7 +112,7 @@ export function findByPair(inquiry: Inquiry): Finding | undefined {
       // What the void takes back isn't promised first.
       verdict < 0 && tone > 0
         ? fact(0, places)
-        : fact(tone, `${places}，${tellBond(mine.id, its.id, tone, onMySide[kind])}`),
+        : fact(tone, `${places}，${tellBond(mine.id, its.id, tone, onMySide[kind] ?? mine.who)}`),
       ...(kind === '失物' ? searchFacts(signs, its.id, verdict) : []),
       isVoid ? voidFact : aid,
       ...(hasOwnHelp(inquiry, mine, its) ? [helpIn(signs, mine.id)] : []),
@@ -127,14 +127,15 @@ interface PlacedSide extends Side {
 }
 
 function placeSides({ mine, its }: Pair, inquiry: Inquiry): [PlacedSide, PlacedSide] {
-  const { kind, signs, person, isSecond } = inquiry
+  const { kind, signs, person, name, isSecond } = inquiry
   const { self, partner } = heartRoles(inquiry)
   const place = (side: Side, role: Role): PlacedSide => ({ ...side, role, id: signs.find(role) })
-  if (kind === '感情') return [place(mine, self), place({ ...its, mark: pronounOf(partner) }, partner)]
+  const me = { ...mine, who: name, mark: name }
+  if (kind === '感情') return [place(me, self), place({ ...its, mark: pronounOf(partner) }, partner)]
   if (kind === '考试') return [place(mine, person), place(its, its.role)]
   // Whoever holds the title, or plays at home, waits for the other one.
   if (kind === '比赛' && isSecond) return [place(mine, its.role), place(its, mine.role)]
-  return [place(mine, mine.role), place(its, its.role)]
+  return [mine.role === '日' ? place(me, person) : place(mine, mine.role), place(its, its.role)]
 }
 
 /** What decides where the two palaces don't. In an examination it is the paper. */

@@ -32,7 +32,7 @@ const relativeOf: Record<Question['who'], Relative> = {
   宠: '儿',
 }
 
-export function personOf({ who, people }: Question): Relative {
+export function personOf({ who, people }: Pick<Question, 'who' | 'people'>): Relative {
   const isGrandmother = who === '祖' && people.some((each) => each.who === who && isWomanCalled(each.word))
   return isGrandmother ? '母' : relativeOf[who]
 }

@@ -44,8 +44,8 @@ const bosses = {
   isRuledBy: [-1, '来克你，不看好你'],
 } as const
 
-function findWork({ signs }: Inquiry): Finding {
-  const [post, me, boss] = [signs.find('开'), signs.find('日'), signs.find('符')]
+function findWork({ signs, person, name }: Inquiry): Finding {
+  const [post, me, boss] = [signs.find('开'), signs.find(person), signs.find('符')]
   const [tone, why] = posts[post]!
   const [bossTone, bossWhy] = bosses[relationOf(me, boss)]
   const isVoid = signs.isVoid(post)
@@ -54,11 +54,11 @@ function findWork({ signs }: Inquiry): Finding {
     facts: [
       fact(tone, `开门（职位）在${placeName(post)}，${why}`),
       ...(isVoid ? [emptyIn(post)] : signs.isPressed(post) ? [] : [helpIn(signs, post, true)]),
-      fact(bossTone, `值符（上司）在${placeName(boss)}，${bossWhy}`),
+      fact(bossTone, `值符（上司）在${placeName(boss)}，${bossWhy.replaceAll('你', name)}`),
     ],
     marks: [
       { id: post, word: '职' },
-      { id: me, word: '你', standing: standingOf(signs, '日', '你') },
+      { id: me, word: name, standing: standingOf(signs, person, name) },
     ],
     due: dueOf(signs, post),
   }
@@ -79,7 +79,7 @@ const lives: Record<string, [Tone, string]> = {
   生: [1, '得生门，有生机'],
 }
 
-function findIllness({ signs, person }: Inquiry): Finding {
+function findIllness({ signs, person, name }: Inquiry): Finding {
   const [illness, patient, doctor] = [signs.find('芮'), signs.find(person), signs.find('心')]
   const isVoid = signs.isVoid(illness)
   const isCured = relationOf(doctor, illness) === 'rules'
@@ -90,7 +90,7 @@ function findIllness({ signs, person }: Inquiry): Finding {
   const [life, sign] = lives[signs.at(patient).door] ?? [0, '人还稳']
   const facts = [
     fact(course, `天芮（病）在${placeName(illness)}，${isTreatable ? '治得住' : why}`),
-    fact(life, `${signs.called(person)}（病人）在${placeName(patient)}，${sign}`),
+    fact(life, `${signs.called(person)}（${name === '你' ? '病人' : name}）在${placeName(patient)}，${sign}`),
   ]
   const curing = stems.filter((stem) => stemElement(stem) === elementRuling(palaceOf(illness).element))
   return {
@@ -291,10 +291,9 @@ const companions: Record<string, [Tone, string]> = {
 }
 
 /** 运势 and 家人: how somebody fares. */
-function findFortune({ signs, person }: Inquiry): Finding {
+function findFortune({ signs, person, name: who }: Inquiry): Finding {
   const id = signs.find(person)
   const isSelf = person === '日'
-  const who = isSelf ? '你' : '家人'
   const { tone } = helpIn(signs, id)
   const wonder = signs.wonderIn(id)
   const { god } = signs.at(id)
