@@ -54,6 +54,8 @@ export const chart = defineComponent({
     async initData(payload: JsonRecord, options: { refresh?: boolean } = {}): Promise<void> {
       const isWanted = this.expectAnswer('chart')
       stateOf(this).payload = payload
+      // It stands there while the chart is awaited.
+      if (!this.hasChart && typeof payload.occupy === 'string') this.occupy = payload.occupy
       Object.assign(this, { hexReferenceLoading: true, hexReferenceError: '' })
       try {
         const view = await fetchLiuyaoView(payload, options)

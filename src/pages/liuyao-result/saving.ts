@@ -45,8 +45,6 @@ export const saving = defineComponent({
       if (!kept) return
       this.takeRecord(kept.id)
       markRecorded(payload)
-      // It lies above the chart that everybody waits for.
-      feedback.toast({ title: '保存成功', icon: 'success', durationMs: 900 })
     },
   },
 })
