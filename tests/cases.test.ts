@@ -124,3 +124,51 @@ test('a case is shown and deleted, with its reminders and nothing else', async (
   await goTo(page, 'pages/case-detail/case-detail?key=qimenCaseList&id=7')
   await topPage(page).getByText('案例不存在或已删除').waitFor()
 })
+
+const stepped = [
+  ['qimen', ['阴盘遁甲排盘'], '下一时'],
+  ['liuyao', ['开始排盘'], '下一时'],
+  ['jinkue', ['开始排盘'], '下一时'],
+  ['liuren', ['开始起课'], '下一时'],
+  ['bazi', ['开始排盘'], '下一个时辰'],
+] as const
+test.each(stepped)(
+  '%s: a case of another hour leads back to its chart, and this one to it',
+  async (...cast) => {
+    const [type, taps, next] = cast
+    const { page, read } = await openPhone()
+    await goTo(page, `pages/${type}/${type}`)
+    const tap = (name: string) => topPage(page).getByRole('button', { name, exact: true }).click()
+    const side = topPage(page).getByRole('radio', { name: '方位', exact: true })
+    if (type === 'jinkue') {
+      await side.click()
+      await topPage(page).getByRole('button', { name: /^酉/ }).click()
+    }
+    for (const name of taps) await tap(name)
+    await expect.poll(() => routeOf(page)).toBe(`pages/${type}-result/${type}-result`)
+    const head = () => topPage(page).locator('.case-head p').innerText()
+    const save = async () => {
+      await tap('保存案例')
+      await expect.poll(() => routeOf(page)).toBe(saveRoute)
+      return head()
+    }
+    const castFor = await save()
+    await tap('取消')
+    await expect.poll(() => routeOf(page)).not.toBe(saveRoute)
+    await tap(next)
+    await page.waitForTimeout(2000)
+    const steppedTo = await save()
+    expect(steppedTo).not.toBe(castFor)
+    await topPage(page).getByLabel('事项').fill('问财')
+    await topPage(page).getByLabel('断语').fill('可成')
+    await tap('保存')
+    await expect.poll(() => routeOf(page)).not.toBe(saveRoute)
+    const [saved] = (await read(`${type}CaseList`))!
+
+    await goTo(page, `pages/case-detail/case-detail?key=${type}CaseList&id=${saved!.id}`)
+    await tap('查看盘面')
+    await expect.poll(() => routeOf(page)).toBe(`pages/${type}-result/${type}-result`)
+    expect(await save()).toBe(steppedTo)
+    expect(await topPage(page).getByLabel('断语').inputValue()).toBe('可成')
+  },
+)

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { loseAnswer, newPhone, openApp, topPage } from './support/phone'
-import { newPhoneNumber, newestCode, signIn } from './support/sign-in'
+import { askAsUser, newPhoneNumber, newestCode, signIn } from './support/sign-in'
 
 const sheet = (page: Page) => page.getByRole('dialog', { name: /登录$/ })
 
@@ -114,13 +114,8 @@ test('a password typed beside the code is not applied when the login was by pass
   const phone = newPhoneNumber()
   const page = await openApp('pages/profile/profile')
   await signIn(page, undefined, phone)
-  await page.evaluate(async () => {
-    const token = JSON.parse(localStorage.access_token)
-    await fetch('/api/auth/password/set', {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` },
-      body: JSON.stringify({ password: 'first2027' }),
-    })
+  await askAsUser(page, '/auth/password/set', { password: 'first2027' })
+  await page.evaluate(() => {
     for (const key of ['access_token', 'refresh_token', 'userInfo']) localStorage.removeItem(key)
   })
   await page.reload()
@@ -169,4 +164,35 @@ test('when the login ends, the question for a first password goes too', async ()
   })
   await firstPassword.waitFor({ state: 'detached' })
   await topPage(page).getByRole('button', { name: '手机登录' }).waitFor()
+})
+
+test.each([
+  ['pages/notes/note-edit', /^写下标题/, '完成'],
+  ['pages/group/member-edit?groupId=1', '请输入成员姓名', '添加成员'],
+  ['pages/group/group-edit', /^如：家人/, '创建群组'],
+])('%s: what is written when the login ends is there again after the next one', async (...form) => {
+  const [route, placeholder, button] = form
+  const phone = newPhoneNumber()
+  const page = await openApp('pages/wanianli/wanianli')
+  await signIn(page, route, phone)
+  await askAsUser(page, '/auth/password/set', { password: 'moon2027' })
+  const field = topPage(page).getByPlaceholder(placeholder)
+  await field.fill('林')
+  await page.route('**/api/**', (call) => call.fulfill({ status: 401, json: { code: 401 } }))
+  // The app comes to the front, and hears that its login has ended.
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect.poll(() => page.evaluate(() => localStorage.access_token)).toBeUndefined()
+  await field.fill('林小满')
+  await topPage(page).getByRole('button', { name: button }).click()
+  const choice = page.getByRole('alertdialog', { name: '微信登录' })
+  await choice.waitFor()
+  await page.unroute('**/api/**')
+  await choice.getByRole('button', { name: '手机登录' }).click()
+  if (!(await sheet(page).getByRole('checkbox').isChecked())) await sheet(page).getByRole('checkbox').click()
+  await sheet(page).getByPlaceholder('请输入11位手机号').fill(phone)
+  await sheet(page).getByRole('tab', { name: '密码登录' }).click()
+  await sheet(page).getByPlaceholder('请输入登录密码').fill('moon2027')
+  await submit(page)
+  await expect.poll(() => topPage(page).getAttribute('data-route')).toBe(route.split('?')[0])
+  await expect.poll(() => field.inputValue()).toBe('林小满')
 })

@@ -11,6 +11,8 @@ export interface CaseOfChart extends Omit<CaseSaveRequest, 'savedCaseId' | 'tool
 interface ChartPage {
   /** Null while there is no chart. */
   caseOfChart?(): CaseOfChart | null
+  /** Where the user can step to other charts: a case of one must find it again, so it gets a record. */
+  recordShown?(): void
 }
 
 /** The button "保存案例" of a result page, which tells its case as `caseOfChart()`. */
@@ -22,7 +24,9 @@ export const chartCase = defineComponent({
   methods: {
     onSaveCase(): void {
       // Not a method of this mixin: several parts of a page bring it along, and the last one's would win.
-      const told = (this as ChartPage).caseOfChart?.()
+      const page = this as ChartPage
+      page.recordShown?.()
+      const told = page.caseOfChart?.()
       if (!told) return
       const { type: tool, typeName } = caseEntryOfKey(told.storageKey)!
       const { savedCaseId } = this

@@ -4,12 +4,16 @@ import { decodeQuery, pages } from '@/host/pages'
 import { findCaseForHistoryRecord, historyRefFromPageOptions, isSameId } from '@/utils/cases/case-matching'
 import { caseRegistry, readCases } from '@/utils/cases/case-registry'
 import { isGiven } from '@/utils/cases/chart-identity'
+import { formatDateTimeMinute } from '@/utils/dates/dates'
 import { historyEntryOfKey, type HistoryKey } from '@/utils/records/history-registry'
 import { hintOfAssumedTime } from '@/utils/people/birth-moment'
 import {
   createMatterUpdater,
   findHistoryRecords,
   finishTyping,
+  freeId,
+  getHistoryRecords,
+  keepHistoryRecord,
   type HistoryRecord,
 } from '@/utils/records/history-storage'
 import { setByPath } from '@/utils/set-by-path'
@@ -123,6 +127,23 @@ export const ownRecord = <Page>({ key, otherKeys = [], isOwn }: OwnRecordOptions
         if (options?.historyRecordId) options.historyRecordId = ''
         this.takeRecord('')
         this.findOwnRecord()
+      },
+      /**
+       * Gives the chart on the page a record of its own, like that of the cast from which the user has stepped to it. What
+       * he asks about the cast goes on to the first one.
+       */
+      recordLike(first: HistoryRecord | undefined, changes: JsonRecord): void {
+        const entry = historyEntryOfKey(this.historyStorageKey)
+        if (!first || !entry || !isAccountSame(this)) return
+        const own = ['aiChatHistory', 'hasAiAnalysis', 'hasCase', '_accountMergeOrigin']
+        const kept = keepHistoryRecord(entry.key, {
+          ...Object.fromEntries(Object.entries(first).filter(([name]) => !own.includes(name))),
+          ...changes,
+          id: freeId(getHistoryRecords(entry.key)),
+          createTime: formatDateTimeMinute(),
+          isStep: true,
+        })
+        if (kept) this.takeRecord(kept.id)
       },
       /** By which the AI page gives back the chat. */
       setData(patch: JsonRecord): void {

@@ -87,8 +87,11 @@ export const record = defineComponent({
   methods: {
     onMatterInput(matter: string): void {
       this.matter = matter
-      if (matter && this.historyRecordId === '' && !this.findOwnRecord()) this.recordStep()
+      if (matter) this.recordShown()
       this.keepWords(matter, this.historyStorageKey === 'mingpanHistory' ? 'name' : 'matter')
+    },
+    recordShown(): void {
+      if (this.historyRecordId === '' && !this.findOwnRecord()) this.recordStep()
     },
     /** Who asks something about an hour that he stepped to has cast it: else his words would have no place. */
     recordStep(): void {

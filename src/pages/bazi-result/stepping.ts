@@ -2,6 +2,8 @@ import { defineComponent } from 'vue'
 import type { ClockParts } from '@contracts/bazi/chart'
 import { addDays } from '@/utils/dates/dates'
 import { birthClockOf, birthClockText, timestampOf } from '@/utils/dates/birth-clock'
+import { privateState } from '@/mixins/private-state'
+import type { HistoryRecord } from '@/utils/records/history-storage'
 import { birthTimeText } from './birth'
 import { birthRecord } from './birth-record'
 import { casting } from './casting'
@@ -23,11 +25,19 @@ export function shichenBeside([year, month, day, hour]: ClockParts, step: -1 | 1
   return [date.year, date.month, date.day, (middle + 24) % 24, 0]
 }
 
+const castOf = privateState(() => ({ first: undefined as HistoryRecord | undefined }))
+
 /** Tries the hours around the one that was told, to find the right one by the person's life. */
 export const stepping = defineComponent({
   mixins: [casting, birthRecord],
   methods: {
+    recordShown(): void {
+      const { timestamp, birthClock, birthTime, name, unknownHour, hourNote, dstAdjusted } = this
+      const birth = { timestamp, birthClock, birthTime, name, unknownHour, hourNote, dstAdjusted }
+      if (!this.findOwnRecord()) this.recordLike(castOf(this).first, birth)
+    },
     onChangeShichen(step: -1 | 1): void {
+      castOf(this).first ??= this.findOwnRecord()
       const clock = shichenBeside(birthClockOf(this.timestamp, this.birthClock), step, this.sect)
       const birthClock = birthClockText(clock)
       this.setBirth({

@@ -1,15 +1,11 @@
-import { yuanOf } from '@contracts/shop/money'
 import { leastWithdrawal, phoneNeeded, readEarnings, type EarningsAnswer } from '@contracts/shop/wallet'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { askServer } from '@/services/api/ask-server'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { useUserStore } from '@/stores/user'
+import { withdrawable } from '@/utils/shop/money'
 import { lists } from './lists'
-
-/** What may be asked for, in yuan. Shares that may still go back to buyers aren't part of what was earned. */
-export const withdrawable = ({ totalEarned, withdrawnAmount }: EarningsAnswer): number =>
-  yuanOf(Math.max(0, Math.round((totalEarned - withdrawnAmount) * 100)))
 
 /** What is wrong with a wish to withdraw, "" for nothing. */
 function withdrawalObjection(amount: number, free: number): string {

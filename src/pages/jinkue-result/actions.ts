@@ -7,11 +7,11 @@ import { snapshotMixin } from '@/mixins/snapshot'
 import { deliverTextFile } from '@/services/api/file-export'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { visitUrl } from '@/utils/charts/visit'
-import { clockAt } from '@/utils/dates/birth-clock'
+import { birthClockText, clockAt } from '@/utils/dates/birth-clock'
 import { castTimeOf, castTimeQuery } from '@/utils/dates/cast-time'
 import { readingsToShare } from '@/utils/sharing/share-readings'
 import { formatDate } from '@/utils/util'
-import { castUrl } from './cast'
+import { castUrl, findCast } from './cast'
 import { buildLessonReport } from './lesson-report'
 import { reading } from './reading'
 
@@ -68,6 +68,20 @@ export const actions = defineComponent({
     qimenUrl(): string {
       const moment = castTimeOf(clockAt(this.timestamp + this.clockShift), this.sunAhead)
       return pageUrlWithQuery('qimen/qimen', { ...castTimeQuery(moment), matter: this.matter })
+    },
+    recordShown(): void {
+      if (this.findOwnRecord()) return
+      const { timestamp, clockShift, difen, difenMode, matter, renyuan, guishen, jiangshen } = this
+      this.recordLike(findCast(this.castKey), {
+        timestamp,
+        castClock: birthClockText(clockAt(timestamp + clockShift)),
+        difen,
+        difenMode,
+        matter,
+        renyuan: renyuan.gan,
+        guishen: guishen.ganzhi,
+        jiangshen: jiangshen.ganzhi,
+      })
     },
     caseOfChart(): CaseOfChart {
       const { timestamp, difen, difenMode, dateDisplay, matter, renyuan, guishen, jiangshen } = this

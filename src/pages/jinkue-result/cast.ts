@@ -7,7 +7,12 @@ import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
 import { birthClockText, clockAt, clockShiftOf, sunAheadIn } from '@/utils/dates/birth-clock'
 import { randomText } from '@/utils/random-text'
-import { createQuestionUpdater, updateHistoryRecord } from '@/utils/records/history-storage'
+import {
+  createQuestionUpdater,
+  findHistoryRecords,
+  type HistoryRecord,
+  updateHistoryRecord,
+} from '@/utils/records/history-storage'
 
 type Rules = Required<Pick<JinkueLessonRequest, 'huanjiangMode' | 'guirenMode' | 'guishenType'>>
 
@@ -104,7 +109,13 @@ const castRecord = ownRecord<KnownCast>({
   },
 })
 
-const updaterOf = privateState(() => createQuestionUpdater(historyKey, ({ castKey }) => castKey))
+const castKeyIn = ({ castKey, isStep }: HistoryRecord) => (isStep ? '' : castKey)
+
+const updaterOf = privateState(() => createQuestionUpdater(historyKey, castKeyIn))
+
+/** The record of the cast itself, whichever hour is shown. */
+export const findCast = (castKey: string): HistoryRecord | undefined =>
+  castKey ? findHistoryRecords(historyKey, (each) => castKeyIn(each) === castKey)[0] : undefined
 
 export const cast = defineComponent({
   mixins: [castRecord],
@@ -124,7 +135,7 @@ export const cast = defineComponent({
     },
     /** Case and chat are of one lesson. The question is that of the cast, whichever hour is tried for it. */
     keepMatter(matter: string): void {
-      if (this.castKey) updaterOf(this)(this.castKey, matter)
+      if (this.castKey && !this.findKnownRecord()?.isStep) updaterOf(this)(this.castKey, matter)
       else this.keepWords(matter)
     },
     /** By its signs a cast is known again in a list, and by its key while it is moved. */

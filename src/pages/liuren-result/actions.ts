@@ -79,6 +79,9 @@ export const actions = defineComponent({
         ),
       }
     },
+    recordShown(): void {
+      if (this.result) this.recordLesson(this.result)
+    },
     caseOfChart(): CaseOfChart {
       const { year, month, day, hour, minute, gender, panMode, sizhu, result, matter } = this
       return {

@@ -50,10 +50,12 @@ const sessionOf = privateState(captureSession)
 /** What the casting page handed over, until it is known which record the cast has. */
 const handOverOf = privateState(() => ({ paramsKey: '', params: {} as JsonRecord }))
 
+const castKeyIn = ({ castKey, isStep }: HistoryRecord) => (isStep ? '' : castKey)
+
 /** The cast itself, while another hour is tried for it. */
 const castOnPage = privateState(() => ({
   cast: null as LiurenCast | null,
-  writeQuestion: createQuestionUpdater(liurenHistoryKey, ({ castKey }) => castKey),
+  writeQuestion: createQuestionUpdater(liurenHistoryKey, castKeyIn),
 }))
 
 /** What was cast, and the user's record of it. */
@@ -135,17 +137,26 @@ export const record = defineComponent({
       if (paramsKey)
         renewResultParams(liurenParamsKey, paramsKey, { ...params, historyRecordId: this.historyRecordId })
     },
-    saveCast(result: LiurenResult): HistoryRecord | null {
+    /** What a record says of the lesson on the page. */
+    lessonOf(result: LiurenResult) {
       const { chuChuan, zhongChuan, moChuan } = result.sanChuan
+      const sanChuan = [chuChuan, zhongChuan, moChuan].filter(Boolean).join('→')
+      return { sanChuan, result, matter: this.matter, params: liurenParams(this) }
+    },
+    /** Hours that are tried have no record, until a case is kept of one. */
+    recordLesson(result: LiurenResult): void {
+      const { castKey } = this
+      if (!castKey || this.findOwnRecord()) return
+      const first = getHistoryRecords(liurenHistoryKey).find((each) => castKeyIn(each) === castKey)
+      this.recordLike(first, this.lessonOf(result))
+    },
+    saveCast(result: LiurenResult): HistoryRecord | null {
       return keepHistoryRecord(liurenHistoryKey, {
         id: freeId(getHistoryRecords(liurenHistoryKey)),
         castKey: randomText(8),
         time: new Date().toISOString(),
         createTime: formatDateTimeMinute(),
-        sanChuan: [chuChuan, zhongChuan, moChuan].filter(Boolean).join('→'),
-        result,
-        matter: this.matter,
-        params: liurenParams(this),
+        ...this.lessonOf(result),
         ...(this.trueSolarInfo ? { trueSolarInfo: this.trueSolarInfo } : {}),
       })
     },
@@ -153,7 +164,8 @@ export const record = defineComponent({
     keepMatter(matter: string): void {
       this.matter = matter
       const { cast, writeQuestion } = castOnPage(this)
-      if (cast && this.castKey)
+      if (this.findKnownRecord()?.isStep) this.keepWords(matter, 'matter', { params: liurenParams(this) })
+      else if (cast && this.castKey)
         writeQuestion(this.castKey, matter, { params: liurenParams({ ...cast, matter }) })
     },
   },

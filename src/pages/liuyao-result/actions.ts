@@ -11,9 +11,11 @@ import { currentDateParts } from '@/utils/dates/dates'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { readingsToShare } from '@/utils/sharing/share-readings'
 import { formatDate } from '@/utils/util'
+import { findCast } from './own-cast'
 import { reading } from './reading'
 import { buildLiuyaoReport } from './report'
 import { lineText, sectionsOf, shortReading } from './reading-texts'
+import { recordOf } from './saving'
 import { momentOf } from './stepping'
 
 /** What people do with the chart. */
@@ -89,6 +91,11 @@ export const actions = defineComponent({
         difenMode: 'select',
         matter: this.occupy,
       })
+    },
+    recordShown(): void {
+      const { rawData, occupy } = this
+      if (rawData && !this.findOwnRecord())
+        this.recordLike(findCast(rawData), { ...recordOf({ ...rawData, occupy }) })
     },
     caseOfChart(): CaseOfChart {
       const { solarDate, lunarDate, benGua, bianGua, benGuaGong, bianGuaGong, method } = this

@@ -3,7 +3,7 @@ import { decodeQuery, type PageQuery } from '@/host/pages'
 import { readRecord } from '@/utils/json'
 import { isRecorded, readLastPayload, readResultPayload } from '@/utils/methods/liuyao-payloads'
 import { findHistoryRecords, getHistoryRecords, type HistoryRecord } from '@/utils/records/history-storage'
-import { historyKey } from './own-cast'
+import { findCast, historyKey } from './own-cast'
 
 export interface Opening {
   payload: JsonRecord
@@ -42,10 +42,7 @@ export function openingOf({
   if (linked) return { payload: linked, isNew: false }
   const payload = dataKey ? readResultPayload(decodeQuery(dataKey)) : readLastPayload()
   if (!payload) return dataKey && dataKey !== 'last' ? expired : missing
-  const [record] = findHistoryRecords(
-    historyKey,
-    ({ rawData }) => isRecord(rawData) && Boolean(rawData.castKey) && rawData.castKey === payload.castKey,
-  )
+  const record = findCast(payload)
   return record
     ? { payload: payloadOf(record), record, isNew: false }
     : { payload, isNew: !isRecorded(payload) }

@@ -3,7 +3,11 @@ import { isRecord, record, type JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import { ownRecord } from '@/mixins/own-record'
 import { privateState } from '@/mixins/private-state'
-import { createQuestionUpdater } from '@/utils/records/history-storage'
+import {
+  createQuestionUpdater,
+  findHistoryRecords,
+  type HistoryRecord,
+} from '@/utils/records/history-storage'
 
 export const historyKey = 'liuyao_history'
 
@@ -28,9 +32,15 @@ const chartRecord = ownRecord<Pick<LiuyaoDisplay, 'rawData'>>({
 const castKeyOf = (payload: unknown): string =>
   isRecord(payload) && typeof payload.castKey === 'string' ? payload.castKey : ''
 
-const updaterOf = privateState(() =>
-  createQuestionUpdater(historyKey, ({ rawData }) => castKeyOf(rawData), 'occupy'),
-)
+const castKeyIn = ({ rawData, isStep }: HistoryRecord): string => (isStep ? '' : castKeyOf(rawData))
+
+/** The record of the cast itself, whichever hour the payload is of. */
+export function findCast(payload: JsonRecord | null): HistoryRecord | undefined {
+  const castKey = castKeyOf(payload)
+  return castKey ? findHistoryRecords(historyKey, (each) => castKeyIn(each) === castKey)[0] : undefined
+}
+
+const updaterOf = privateState(() => createQuestionUpdater(historyKey, castKeyIn, 'occupy'))
 
 /** The cast in the user's history that the page shows. */
 export const ownCast = defineComponent({
@@ -39,7 +49,7 @@ export const ownCast = defineComponent({
     /** Case and chat are of one chart. The question is that of the cast, also while another hour is tried. */
     keepMatter(occupy: string, payload: JsonRecord | null): void {
       const castKey = castKeyOf(payload)
-      if (castKey) updaterOf(this)(castKey, occupy)
+      if (castKey && !this.findKnownRecord()?.isStep) updaterOf(this)(castKey, occupy)
       else this.keepWords(occupy, 'occupy')
     },
   },

@@ -20,25 +20,29 @@ export interface LiuyaoHistoryRecord extends HistoryRecord {
   rawData: JsonRecord
 }
 
+export function recordOf(payload: JsonRecord): LiuyaoHistoryRecord {
+  const { solarDate, lunarDate, occupy } = payload
+  const nameOf = (hexagram: unknown) => (hexagram as JsonRecord | undefined)?.guaName
+  return {
+    id: Date.now(),
+    type: 'liuyao',
+    solarDate,
+    lunarDate,
+    occupy,
+    benGuaName: nameOf(payload.benGua),
+    bianGuaName: nameOf(payload.bianGua),
+    createTime: formatDateTimeMinute(),
+    rawData: payload,
+  }
+}
+
 /** Puts a new cast among the user's own. */
 export const saving = defineComponent({
   mixins: [ownCast, castRecords(historyKey)],
   methods: {
     /** Doesn't wait for the chart: the coins have fallen, whatever the connection does. */
     saveResult(payload: JsonRecord): void {
-      const { solarDate, lunarDate, occupy } = payload
-      const nameOf = (hexagram: unknown) => (hexagram as JsonRecord | undefined)?.guaName
-      const record: LiuyaoHistoryRecord = {
-        id: Date.now(),
-        type: 'liuyao',
-        solarDate,
-        lunarDate,
-        occupy,
-        benGuaName: nameOf(payload.benGua),
-        bianGuaName: nameOf(payload.bianGua),
-        createTime: formatDateTimeMinute(),
-        rawData: payload,
-      }
+      const record = recordOf(payload)
       if (!record.benGuaName) return feedback.toast('数据不完整')
       // The page reads the list when it shows.
       const kept = keepHistoryRecord(historyKey, record)
