@@ -1,6 +1,7 @@
 import type { App } from 'vue'
 import { onLostError } from '@/host/errors'
 import { feedback } from '@/host/feedback'
+import { reportCrash } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
 
 let isShown = false
@@ -14,9 +15,7 @@ export function handleErrors(app: App): void {
     showDiagnosticModal(`页面错误·诊断 ${hook}`, error)
     const name = component?.$options.name ?? 'Anonymous'
     const extra = { category: 'vue_error', context: `component=${name}, hook=${hook}` }
-    void import('@/utils/app/crash-reporter')
-      .then(({ reportCrash }) => reportCrash(error, extra))
-      .catch(() => {})
+    reportCrash(error, extra)
   }
   onLostError(({ error, kind }) => {
     if (kind === 'error') return showDiagnosticModal('应用错误·诊断', error)

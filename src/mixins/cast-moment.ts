@@ -4,14 +4,20 @@ import { readBySun } from '@/services/dates/date-normalize'
 import { standardTimeOf, type TrueSolarInfo } from '@/utils/dates/cast-time'
 import { currentMinuteParts, momentText } from '@/utils/dates/dates'
 import { birthCastNote, momentOfMember } from '@/utils/people/birth-moment'
+import { standIn } from '@/utils/app/crash-reporter'
+import { findMemberPlace } from '@/utils/people/member-place'
 import type { MemberPick } from '@/utils/people/people'
 import type { CityEntry } from '@contracts/places/city-table'
 import { autoTimeRefreshMixin } from './auto-time-refresh'
+import { privateState } from './private-state'
 
 /** The time for which a question is cast: the clock's, or the sun's at a city. */
 export interface CastMoment extends CastTime {
   trueSolarInfo: TrueSolarInfo | null
 }
+
+/** For the city of a person who was picked. The newest wish counts. */
+const citySearchOf = privateState(() => ({ number: 0, done: Promise.resolve() as Promise<unknown> }))
 
 const clockNow = (): CastTime => ({ ...currentMinuteParts(), sunAhead: 0 })
 
@@ -63,7 +69,20 @@ export const castMoment = defineComponent({
     castBySun(isBySun: boolean): void {
       this.isBySun = isBySun
     },
+    /** Where a person was born: of use only while the sun's time is on. */
+    onCastCityOf(member: MemberPick): void {
+      const search = citySearchOf(this)
+      const number = (search.number += 1)
+      this.castCity = null
+      search.done = findMemberPlace(member)
+        .catch(standIn(null))
+        .then((place) => {
+          if (place && number === search.number)
+            this.castCity = { name: place.name, longitude: place.longitude }
+        })
+    },
     onCastCity({ name, longitude }: CityEntry): void {
+      citySearchOf(this).number += 1
       this.castCity = { name, longitude }
     },
     /**
@@ -71,6 +90,7 @@ export const castMoment = defineComponent({
      * `correct` may put the clock right before the sun is asked.
      */
     async findCastMoment(correct?: (clock: MinuteDate) => Promise<MinuteDate>): Promise<CastMoment | null> {
+      await citySearchOf(this).done
       // The minute may have changed since the clock was last looked at.
       if (!this.autoTimePaused) this.autoTimeRefresh()
       const { isBySun, castCity } = this

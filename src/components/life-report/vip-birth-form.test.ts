@@ -1,6 +1,6 @@
 import type { VipReportForm } from '@contracts/life-report'
 import { flushPromises, mount } from '@vue/test-utils'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { useFake } from '@/host/capability'
 import { memoryStorage, scriptedHttp } from '@/host/fakes'
 import { feedback } from '@/host/feedback'
@@ -45,7 +45,7 @@ async function sentFor(changes: Partial<MemberPick>): Promise<VipReportForm | un
   const form = mount(VipBirthForm)
   form.vm.lifeContext = { debt: 'pressure' }
   form.vm.onMemberSelected({ ...member, ...changes })
-  await flushPromises()
+  await vi.waitFor(() => expect(form.vm.calendarLoading).toBe(false))
   form.vm.submit()
   return form.emitted<[VipReportForm]>('submit')?.[0]?.[0]
 }

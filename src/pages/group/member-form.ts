@@ -101,6 +101,6 @@ export function birthText({ birth, isHourKnown, hour, minute }: MemberForm, luna
 /** Degrees east of a place in the user's own words; null when they don't name one. */
 export async function findLongitude(place: string): Promise<number | null> {
   if (!place.trim()) return null
-  const { parsePlaceText } = await import('@/utils/people/places')
+  const { parsePlaceText } = await import('@/utils/people/places-on-demand')
   return parsePlaceText(place)?.longitude ?? null
 }

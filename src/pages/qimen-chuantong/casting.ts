@@ -25,7 +25,6 @@ import { formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKeyOf, readPlateSettings, taigongLevels } from '@/utils/methods/qimen-cast'
 import { assumedTimeNote, birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
 import { questionBeside, type MemberPick } from '@/utils/people/people'
-import { resolveMemberBirthPlace } from '@/utils/people/places'
 import { lastYear } from '@contracts/calendar'
 
 /** 排盘方式: the two plates, two schools that find their ju by themselves, and two methods with boards of their own. */
@@ -160,9 +159,7 @@ export const casting = defineComponent({
         this.memberNote = birthGapNote(member) || `按${name}的出生时间排盘`
         void this.readMemberBirth(birth, hadMainlandSummers(member.birthPlace))
       }
-      // Of use only while 真太阳时 is on.
-      const place = resolveMemberBirthPlace(member)
-      this.castCity = place && { name: place.name, longitude: place.longitude }
+      this.onCastCityOf(member)
       feedback.toast(`已选择 ${name}`)
     },
     /**

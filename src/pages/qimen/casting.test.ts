@@ -141,7 +141,7 @@ test('a person born in Hong Kong keeps the hour of a clock that no summer moved'
 test('a person without a birth date isn’t cast for the birth, nor by the sun, of the one picked before him', async () => {
   const { vm } = openPage<Form>(page)
   vm.onMemberSelected({ ...member, birthPlace: '新疆 乌鲁木齐' } as never)
-  expect(vm.castCity?.name).toBe('乌鲁木齐')
+  await vi.waitFor(() => expect(vm.castCity?.name).toBe('乌鲁木齐'))
   vm.onMemberSelected({ ...member, name: '阿丘', birthYear: null } as never)
   expect([vm.castAt.year, vm.castCity]).toEqual([new Date().getFullYear(), null])
   expect(vm.birthHint).toContain('没有记录出生日期')

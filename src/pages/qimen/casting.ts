@@ -18,7 +18,6 @@ import { dateText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKey, qimenParamsKey } from '@/utils/methods/qimen-cast'
 import { assumedTimeNote, birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
 import { questionBeside, type MemberPick } from '@/utils/people/people'
-import { resolveMemberBirthPlace } from '@/utils/people/places'
 
 export type PanMode = '时盘' | '命盘' | '刻盘' | '山向奇门'
 
@@ -100,9 +99,7 @@ export const casting = defineComponent({
         this.memberBirth = momentText(birth)
       }
       this.birthHint = birthGapNote(member)
-      // Of use only while 真太阳时 is on.
-      const place = resolveMemberBirthPlace(member)
-      this.castCity = place && { name: place.name, longitude: place.longitude }
+      this.onCastCityOf(member)
       feedback.toast(`已选择 ${name}`)
       if (!birth) return
       // Each new moment takes the switch back first.

@@ -15,6 +15,6 @@ export async function findMemberPlace(
   const { birthPlace, birthLongitude } = member
   if (!birthPlace && birthLongitude === null) return null
   // The tables of all districts.
-  const { resolveMemberBirthPlace } = await import('./places')
+  const { resolveMemberBirthPlace } = await import('./places-on-demand')
   return resolveMemberBirthPlace({ birthPlace, birthLongitude })
 }

@@ -81,6 +81,10 @@ test.each([
   ['云南省大理白族自治州', '大理'],
   ['湖北恩施土家族苗族自治州利川市', '利川市'],
   ['鼓楼区', undefined],
+  // Not a district of the tables, a hospital, and no place at all.
+  ['四川省成都市高新区', '成都'],
+  ['北京协和医院', '北京'],
+  ['东方红村', undefined],
   ['', undefined],
 ])('the text "%s" means %s', (text, name) => expect(parsePlaceText(text)?.name).toBe(name))
 

@@ -1,4 +1,5 @@
 import {
+  matchCityByName,
   provinceCityTable,
   shortProvinceName,
   timezoneOfProvince,
@@ -146,7 +147,17 @@ export function parsePlaceText(value: unknown): FoundPlace | null {
     if (cities.length === 1 && provinceNames.slice(1).includes(text)) keep({ ...cities[0]!, province })
   }
   if (!found.size && !isProvince(text)) for (const place of findByOwnName(text)) keep(place)
+  if (!found.size && !isProvince(text)) return cityAround(text)
   return found.size === 1 ? [...found.values()][0]! : null
+}
+
+/** 成都 of 四川省成都市高新区, or of a street or a hospital there. */
+function cityAround(text: string): FoundPlace | null {
+  const hasArea = /^..+?市./.test(text) || regionTable.some(({ p }) => text.startsWith(shortProvinceName(p)))
+  const city = hasArea && matchCityByName(text)
+  if (!city) return null
+  const { province } = provinceCityTable.find(({ cities }) => cities.some(({ name }) => name === city.name))!
+  return { ...city, province }
 }
 
 /** 石柱 and 石柱县 are 石柱土家族自治县. */
