@@ -9,7 +9,7 @@ interface XunwuQuestion {
   dateParts: HourDate
   /** The same with its minute, since terms change within an hour. */
   date?: MinuteDate
-  /** The chosen one of `objectOptions`. */
+  /** The chosen one of `objectOptions`; -1 before anything is chosen. */
   objectIndex: number
 }
 

@@ -16,6 +16,6 @@ export const compute: Compute = (input) => {
   const { table, date, dateParts, headerDateParts } = input
   const moment = readMoment(date ?? (table === 'qiazhi' ? headerDateParts : dateParts))
   const index = Math.trunc(Number(input.objectIndex)) || 0
-  const objectIndex = Math.min(Math.max(index, 0), things.length - 1)
+  const objectIndex = Math.min(Math.max(index, -1), things.length - 1)
   return { action: 'chart', ...xunwuChart(moment, objectIndex, readNow(input)) }
 }

@@ -63,20 +63,33 @@ function almanacOf(moment: Moment) {
   }
 }
 
-/** 寻物诀 for a moment. `now` is what the page's own clock says, for the readings that follow it. */
+/** What is said of the thing; nothing while nobody has told what was lost. */
+function verdictOn(thing: Thing | undefined, plate: TurnedPlate, day: string) {
+  if (!thing) return { tiangangLostDirection: '', liurenFullText: '', xunwuRows: [], zoushiRows: [] }
+  const found = searchFor(plate, day, thing)
+  const { chance, thief } = found
+  const easier = thief && isEasier(plate, day) ? '拿东西的人藏不住，多问几个人。' : ''
+  return {
+    tiangangLostDirection: `${found.direction}方`,
+    liurenFullText: `${thing.label}在${found.direction}方，${found.fate}；${chanceTexts[chance]}`,
+    xunwuRows: [
+      [cell('能否找回', chanceTexts[chance] + easier)],
+      ...(thief ? [[cell('拿走的人', `人在${thief.direction}方，东西${thief.hiding}。`)]] : []),
+    ],
+    zoushiRows: rowsOfThing(thing, found),
+  }
+}
+
+/** 寻物诀 for a moment; the index is -1 before a thing is chosen. `now` is what the page's own clock says, for the readings that follow it. */
 export function xunwuChart(moment: Moment, objectIndex: number, now = moment): XunwuChart {
   const pillars = fourPillars(moment)
   const { day } = pillars
   const hour = hourBranch(moment.hour)
   const general = monthGeneral(moment).branch
   const plate = turnPlate({ general, hour, day })
-  const thing = things[objectIndex]!
-  const found = searchFor(plate, day, thing)
-  const { chance, thief } = found
   const home = homeReadings({ date: now })
   const nowCast = castSmallSixRen(lunarDateAt(now), hourBranch(now.hour))
   const { star, officer } = almanacOf(moment)
-  const easier = thief && isEasier(plate, day) ? '拿东西的人藏不住，多问几个人。' : ''
   return {
     sizhuDisplay: `${pillars.year}年 ${pillars.month}月 ${day}日 ${pillars.hour}时`,
     star28Display: star,
@@ -89,7 +102,6 @@ export function xunwuChart(moment: Moment, objectIndex: number, now = moment): X
     xiaoliurenCourse: home.xiaoliurenResult,
     // Its word on lost things, and that something comes to nothing, would be a second answer.
     xiaoliurenText: nowCast.spirit,
-    tiangangLostDirection: `${found.direction}方`,
     // No book says what was lost.
     tiangangLostThing: '',
     liurenDayYinYang: stems.indexOf(day[0]!) % 2 ? '阴日' : '阳日',
@@ -97,12 +109,7 @@ export function xunwuChart(moment: Moment, objectIndex: number, now = moment): X
     hourBranch: hour,
     // That the rider over the hour counts is inferred.
     liurenGeneral: plate.rider(plate.over(hour)),
-    liurenFullText: `${thing.label}在${found.direction}方，${found.fate}；${chanceTexts[chance]}`,
-    xunwuRows: [
-      [cell('能否找回', chanceTexts[chance] + easier)],
-      ...(thief ? [[cell('拿走的人', `人在${thief.direction}方，东西${thief.hiding}。`)]] : []),
-    ],
     objectOptions: things.map(({ label }) => ({ label })),
-    zoushiRows: rowsOfThing(thing, found),
+    ...verdictOn(things[objectIndex], plate, day),
   }
 }

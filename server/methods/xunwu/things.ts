@@ -1,4 +1,23 @@
-/** What people lose, by the heavenly branch that it belongs to, after 六壬大全. In the order in which it is offered. */
+/**
+ * What people lose today. The books know none of it: each goes with the old things of its branch that it is most like, a
+ * purse with money and a telephone with letters. That is our own choice, and the page says so.
+ */
+const today: [label: string, branch: string][] = [
+  ['手机', '午'],
+  ['钱包', '酉'],
+  ['门卡', '戌'],
+  ['身份证', '戌'],
+  ['银行卡', '酉'],
+  ['耳机', '子'],
+  ['眼镜', '午'],
+  ['手表', '酉'],
+  ['电脑', '午'],
+  ['书包', '寅'],
+  ['水杯', '子'],
+  ['行李', '亥'],
+]
+
+/** What people have always lost, by the heavenly branch that it belongs to, after 六壬大全. */
 const thingsByBranch: Record<string, string> = {
   子: '珠玉 笔墨 瓶子',
   丑: '牛 鞋',
@@ -22,6 +41,10 @@ export interface Thing {
 
 const animals = '牛 猫 驴 鱼 马 羊 鸡 狗 猪'.split(' ')
 
-export const things: readonly Thing[] = Object.entries(thingsByBranch).flatMap(([branch, labels]) =>
-  labels.split(' ').map((label) => ({ label, branch, isAnimal: animals.includes(label) })),
-)
+/** In the order in which they are offered. */
+export const things: readonly Thing[] = [
+  ...today.map(([label, branch]) => ({ label, branch, isAnimal: false })),
+  ...Object.entries(thingsByBranch).flatMap(([branch, labels]) =>
+    labels.split(' ').map((label) => ({ label, branch, isAnimal: animals.includes(label) })),
+  ),
+]

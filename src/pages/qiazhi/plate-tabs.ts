@@ -68,12 +68,13 @@ export const plateTabs = defineComponent({
       const record = this.activeTab === 'xunwu' ? this.findKnownRecord() : undefined
       const labels = this.xunwuChart?.objectOptions.map(({ label }) => label) ?? []
       const object = labels[this.xwObjectIndex]
-      if (!record || !object || record.object === object) return
+      if (!record || record.object === object) return
       const kept = this.isObjectChosen ? -1 : labels.indexOf(String(record.object))
       if (kept >= 0) {
         this.xwObjectIndex = kept
         return void this.calcXunwu({ steady: true })
       }
+      if (!object) return
       updateHistoryRecord(this.historyStorageKey, ({ id }) => String(id) === String(record.id), {
         object,
         displayTitle: `寻${object}`,

@@ -138,6 +138,8 @@ test('a saved cast opens with its own moment in every tab and records nothing', 
 test('the thing that was looked for is kept with the cast', async () => {
   const vm = open({ tab: 'xunwu' })
   await settled(() => vm.xunwuChart)
+  // Nobody has lost anything yet.
+  expect([vm.xunwuChart!.zoushiRows, titles('xunwu')]).toEqual([[], []])
   const keys = vm.xunwuChart!.objectOptions.findIndex(({ label }) => label === '钥匙')
   vm.onObject(keys)
   await settled(() => titles('xunwu')[0] === '寻钥匙')

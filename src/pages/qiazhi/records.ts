@@ -63,7 +63,8 @@ export const records = defineComponent({
   data: () => ({
     activeTab: 'minggong' as PalmTab,
     matterInputs: { ...palmTabs } as Record<PalmTab, string>,
-    xwObjectIndex: 0,
+    /** -1 until somebody says what he lost. */
+    xwObjectIndex: -1,
   }),
   computed: {
     /** The clock has gone on while the page stays with its cast. */
@@ -138,8 +139,8 @@ export const records = defineComponent({
         return result && !this.tiangangLoading ? { result, displayTitle: `天罡${result}` } : null
       }
       if (!xunwuChart || this.xunwuLoading) return null
-      const object = xunwuChart.objectOptions[this.xwObjectIndex]?.label ?? ''
-      return { object, result: xunwuChart.hourBranch, displayTitle: object ? `寻${object}` : '寻物' }
+      const object = xunwuChart.objectOptions[this.xwObjectIndex]?.label
+      return object ? { object, result: xunwuChart.hourBranch, displayTitle: `寻${object}` } : null
     },
     recordCast(): void {
       const { activeTab: tab, currentDisplay: dateStr, sunAhead } = this
