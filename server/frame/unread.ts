@@ -61,7 +61,8 @@ function watch(client: string, answer: ServerResponse): void {
   answer.once('close', () => forget(client, answer))
   // Also comes while the server itself takes long, and that's no fault of the reader's.
   answer.setTimeout(patienceMs, () => {
-    if (answer.writableLength) answer.socket?.destroy()
+    // A video is read after this has begun.
+    if (answer.writableLength || !answer.req.complete) answer.req.socket.destroy()
   })
 }
 
