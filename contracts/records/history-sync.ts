@@ -71,6 +71,25 @@ export interface HistorySyncItem {
   revision?: number
 }
 
+/** Something that the user has deleted: a cast, or a case, whose type is that of `typeOfCases`. */
+export interface HistoryDeletion {
+  id: number | string
+  type: string
+  /** As above. What others have made of the cast since stays, and comes with the next restore. */
+  revision?: number
+  data: null
+}
+
+export type HistoryUploadItem = HistorySyncItem | HistoryDeletion
+
+const casePrefix = 'case:'
+
+/** Cases have types of their own, some of them the same as those of casts. */
+export const typeOfCases = (tool: string): string => casePrefix + tool
+
+export const toolOfCases = (type: string): string | undefined =>
+  type.startsWith(casePrefix) ? type.slice(casePrefix.length) : undefined
+
 /** The server keeps a record under another id, or no longer has it. */
 export interface UploadMapping extends RecordIdMapping {
   kind: 'history'

@@ -3,6 +3,13 @@ import type { CaseSyncMapping, CaseSyncRequest } from '../../contracts/records/c
 import { isPositiveIntegerId } from '../../contracts/records/history-sync.ts'
 import { freeId, replaceId, replacedId } from './record-ids.ts'
 
+/** The user was told that it can't be taken back: then nothing may be left of it. */
+export function forgetCase(db: Database, userId: number, tool: string, localId: number | string): void {
+  const scope = { userId, kind: 'case' as const, type: tool }
+  const id = isPositiveIntegerId(localId) ? Number(localId) : replacedId(db, scope, localId)
+  db.prepare('DELETE FROM cases WHERE user_id = ? AND tool = ? AND id = ?').run(userId, tool, id ?? null)
+}
+
 /** Devices send a case after every save; the last one counts. */
 export function keepCase(db: Database, userId: number, sent: CaseSyncRequest, now: number): CaseSyncMapping {
   const { localId, tool, typeName, matter, judgment, feedback, dateStr, baseData } = sent

@@ -2,15 +2,18 @@ import type { Database } from 'better-sqlite3'
 import {
   historyTypes,
   isPositiveIntegerId,
+  toolOfCases,
+  type HistoryDeletion,
   type HistoryPage,
   type HistoryUploadAnswer,
   type UploadMapping,
 } from '../../contracts/records/history-sync.ts'
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
 import { inPieces } from '../frame/turns.ts'
+import { forgetCase } from './case-store.ts'
 import { freeId, replaceId, replacedId } from './record-ids.ts'
 import { keptUntil, revisionAfter } from './revisions.ts'
-import { firstChange, mayDelete, judgeCopy, pastOf, type Change, type Sender } from './record-versions.ts'
+import { firstChange, judgeCopy, judgeDeletion, pastOf, type Change, type Sender } from './record-versions.ts'
 
 /** One account's casts. */
 
@@ -36,7 +39,9 @@ const knownTypes: ReadonlySet<unknown> = new Set(historyTypes)
 
 /** The device is told that all went well, so only the log says that a method was left out of `historyTypes`. */
 function tellUnknownTypes(items: unknown[]): void {
-  const types = items.flatMap((item) => (isRecord(item) && !knownTypes.has(item.type) ? [item.type] : []))
+  const types = items.flatMap((item) =>
+    isRecord(item) && !isDeletion(item) && !knownTypes.has(item.type) ? [item.type] : [],
+  )
   if (!types.length) return
   const names = [...new Set(types.map((type) => JSON.stringify(String(type).slice(0, 40))))].slice(0, 5)
   console.warn(`Passed over ${types.length} records of unknown type: ${names.join(', ')}`)
@@ -70,7 +75,7 @@ export function historyOf(db: Database, userId: number) {
   }
 
   /** Answers where the record is now. Nothing for what can never be kept: refused, it would be sent again for ever. */
-  function keep(item: unknown, device: string, isAhead: boolean): UploadMapping | undefined {
+  function keep(item: unknown, sender: Sender): UploadMapping | undefined {
     if (!isRecord(item) || !knownTypes.has(item.type) || !isRecord(item.data) || !isId(item.id))
       return undefined
     if (Object.keys(item.data).length > mostFields) return undefined
@@ -83,11 +88,7 @@ export function historyOf(db: Database, userId: number) {
     }
     const content: JsonRecord = { ...item.data }
     delete content.id
-    const sender: Sender = {
-      device,
-      // What the device once knew of the record, the server may have lost.
-      revision: typeof item.revision === 'number' && !isAhead ? item.revision : undefined,
-    }
+    const { device } = sender
 
     const put = (id: number): 'kept' | 'deleted' | 'other' => {
       const revision = nextRevision()
@@ -128,6 +129,12 @@ export function historyOf(db: Database, userId: number) {
     write({ ...row, revision, title: '', summary: '', data: null, changes: JSON.stringify(changes) })
   }
 
+  function removeItem({ type, id }: HistoryDeletion, sender: Sender): void {
+    const tool = toolOfCases(type)
+    if (tool) forgetCase(db, userId, tool, id)
+    else remove(String(id), type, sender)
+  }
+
   /**
    * Where the records with these ids are, in their order; unknown ones are left out. Without a type an id can stand for
    * several records. Exports name thousands of ids, so one query looks for them all.
@@ -153,6 +160,23 @@ export function historyOf(db: Database, userId: number) {
       .sort((one, other) => place.get(one.oldId)! - place.get(other.oldId)!)
   }
 
+  const remove = db.transaction((oldId: string, type: string | undefined, sender: Sender): void => {
+    const judged = (id: string) =>
+      findLive([id], type).map((found) => {
+        const row = find(found.type, found.id)!
+        return { row, outcome: judgeDeletion(JSON.parse(row.changes), sender) }
+      })
+    const found = judged(oldId)
+    if (type && sender.device && found.every(({ outcome }) => outcome === 'other')) {
+      // What the device calls so may have got another id, and the answer got lost.
+      const renamed = replacedId(db, scopeOf(type), oldId, sender.device)
+      if (renamed) found.push(...judged(String(renamed)))
+    }
+    const meant = found.filter(({ outcome }) => outcome === 'deleted')
+    // Without a type the id may stand for records of several tools, and only one of them is meant.
+    if (meant.length === 1) erase(meant[0]!.row, sender.device)
+  })
+
   return {
     /** What was kept before a failure is recognised when the device sends the batch again. */
     async upload(
@@ -161,9 +185,15 @@ export function historyOf(db: Database, userId: number) {
       pause: () => Promise<void>,
     ): Promise<HistoryUploadAnswer> {
       const lostAfter = keptUntil(db, heard)
+      const senderOf = (item: unknown): Sender => {
+        const isTold = isRecord(item) && typeof item.revision === 'number'
+        // What the device once knew of the record, the server may have lost.
+        return { device, revision: isTold && lostAfter === undefined ? (item.revision as number) : undefined }
+      }
       const kept: UploadMapping[] = []
       const keepNext = (item: unknown) => {
-        const mapping = keep(item, device, lostAfter !== undefined)
+        if (isDeletion(item)) return removeItem(item, senderOf(item))
+        const mapping = keep(item, senderOf(item))
         if (mapping) kept.push(mapping)
       }
       await inPieces(items, pause, keepNext, (piece) => db.transaction(piece)())
@@ -220,20 +250,7 @@ export function historyOf(db: Database, userId: number) {
       return `{"records":{${lists.join()}},${JSON.stringify(page).slice(1)}`
     },
 
-    remove: db.transaction((oldId: string, type: string | undefined, sender: Sender) => {
-      const meant = (id: string) =>
-        findLive([id], type)
-          .map((found) => find(found.type, found.id)!)
-          .filter((row) => mayDelete(JSON.parse(row.changes), sender))
-      const rows = meant(oldId)
-      if (rows.length === 0 && type && sender.device) {
-        // What the device calls so may have got another id, and the answer got lost.
-        const renamed = replacedId(db, scopeOf(type), oldId, sender.device)
-        if (renamed) rows.push(...meant(String(renamed)))
-      }
-      // Without a type the id may stand for records of several tools, and only one of them is meant.
-      if (rows.length === 1) erase(rows[0]!, sender.device)
-    }),
+    remove,
 
     async clear(type: string | undefined, device: string, pause: () => Promise<void>): Promise<void> {
       const rows = db
@@ -265,6 +282,9 @@ const emptyPage = (revision: number): HistoryPage => ({
   nextCursor: '',
   revision,
 })
+
+const isDeletion = (item: unknown): item is HistoryDeletion =>
+  isRecord(item) && item.data === null && typeof item.type === 'string' && isId(item.id)
 
 const isId = (value: unknown): value is string | number =>
   (typeof value === 'string' && value !== '') || typeof value === 'number'

@@ -104,12 +104,13 @@ const knownTo = (changes: readonly Change[], { device, revision = 0 }: Sender): 
 
 /**
  * A device deletes what it knows: neither another record that happens to have the same id, nor what others have made of
- * the record since. Its user has never seen that, and there is no trash to take it back from.
+ * the record since, which is kept. Its user has never seen that, and there is no trash to take it back from.
  */
-export function mayDelete(changes: readonly Change[], sender: Sender): boolean {
+export function judgeDeletion(changes: readonly Change[], sender: Sender): 'deleted' | 'kept' | 'other' {
   const known = knownTo(changes, sender)
-  if (!known) return !sender.device || sender.revision === undefined
-  return !known.isDeleted && (sender.revision === undefined || isSameState(known, replay(changes)!))
+  if (!known) return !sender.device || sender.revision === undefined ? 'deleted' : 'other'
+  if (known.isDeleted) return 'other'
+  return sender.revision === undefined || isSameState(known, replay(changes)!) ? 'deleted' : 'kept'
 }
 
 const isSameState = ({ fields: one }: State, { fields: other }: State): boolean =>

@@ -1,4 +1,5 @@
 import { flag, isRecord, rowsIn } from '@contracts/read'
+import { toolOfCases } from '@contracts/records/history-sync'
 import { events } from '@/host/events'
 import { storage } from '@/host/storage'
 import { recordMappingsKey } from '@/utils/cases/case-flow'
@@ -137,6 +138,12 @@ function joined(entry: OwnedEntry, account: JoinedAccount): Writes {
 function deletedAgain(entry: OwnedEntry, { ids, state }: JoinedAccount): Writes {
   const open = listOpenDeletions()
   const lists = Object.entries(valueOf(entry) as OpenDeletions).flatMap(([type, oldIds]): Writes => {
+    const tool = toolOfCases(type)
+    if (tool) {
+      const moved = oldIds.flatMap((oldId) => ids.find('case', tool, oldId) ?? [])
+      open[type] = [...(open[type] ?? []), ...moved.map(String)]
+      return []
+    }
     const key = historyEntryOfType(type)?.key
     if (!key) return []
     const records = getHistoryRecords(key)

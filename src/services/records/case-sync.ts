@@ -1,13 +1,14 @@
 import { readCaseSyncMapping, type CaseSyncMapping, type CaseSyncRequest } from '@contracts/records/case-sync'
-import { isPositiveIntegerId } from '@contracts/records/history-sync'
+import { isPositiveIntegerId, typeOfCases } from '@contracts/records/history-sync'
 import { isRecord, rowsIn, type JsonRecord } from '@contracts/read'
 import { events } from '@/host/events'
 import { recordMappingsKey, recordOwnerId, type CaseSaved } from '@/utils/cases/case-flow'
 import { caseNoteLinkKey, caseNoteLinksKey } from '@/utils/cases/case-note-links'
-import { caseEntryOfKey, type CaseRecord } from '@/utils/cases/case-registry'
+import { caseEntryOfKey, readCases, type CaseRecord } from '@/utils/cases/case-registry'
 import { caseRemindersKey } from '@/utils/cases/case-reminders'
 import { historyMaxBytes } from '@/utils/records/history-storage'
 import { copyJson } from '@/utils/json'
+import { closeDeletions } from '@/utils/records/open-deletions'
 import { logWithSource } from '@/utils/logger'
 import {
   canonicalEquals,
@@ -19,6 +20,7 @@ import {
 import { isSessionCurrent, safeGet, type SessionToken } from '@/utils/storage/safe-storage'
 import { writeTogether } from '@/utils/storage/written-together'
 import { apiClient } from '@/services/api/cloud-adapter'
+import { inTurn } from './history-turns'
 
 /**
  * Sends a saved case to the account. The server may keep it under another id; then everything on the device that names
@@ -64,13 +66,20 @@ export async function syncCaseToCloud({
 }: SavedCase): Promise<void> {
   if (!isSessionCurrent(session) || !apiClient.getToken()) return
   const snapshot = copyJson(record)
-  const { result } = await apiClient.callServerAPI(
-    '/paipan/case-sync',
-    requestOf(snapshot, tool, baseData),
-    'POST',
-    { expectedUserId: session.account, isCurrentSession: () => isSessionCurrent(session) },
-  )
-  if (!result.success || !isRecord(result.data) || !result.data.localId) return
+  // Behind it, a deletion can't be overtaken by a slow upload.
+  const result = await inTurn(session, async () => {
+    const isThere = isSessionCurrent(session) && readCases(storageKey).some(hasId(String(record.id)))
+    // Deleted, and saved again from a page that still had it: it shall live.
+    if (!isThere || !closeDeletions(typeOfCases(tool), [String(record.id)], session)) return undefined
+    const answer = await apiClient.callServerAPI(
+      '/paipan/case-sync',
+      requestOf(snapshot, tool, baseData),
+      'POST',
+      { expectedUserId: session.account, isCurrentSession: () => isSessionCurrent(session) },
+    )
+    return answer.result
+  })
+  if (!result?.success || !isRecord(result.data) || !result.data.localId) return
   const applied = applyCaseSyncResult(result.data, snapshot, storageKey, tool, session)
   if (!applied.success) logWithSource('warn', ownModule, '[case-save] 案例编号同步待重试:', applied.reason)
 }

@@ -1,4 +1,4 @@
-import type { HistorySyncItem } from '@contracts/records/history-sync'
+import type { HistoryUploadItem } from '@contracts/records/history-sync'
 
 /** How much goes to the server at once. */
 
@@ -11,9 +11,9 @@ const maxRecords = 200
 const envelopeBytes = 14
 
 export interface HistorySyncBatch {
-  items: HistorySyncItem[]
+  items: HistoryUploadItem[]
   /** Met on the way: alone over the limit. They stay on the device. */
-  oversized: HistorySyncItem[]
+  oversized: HistoryUploadItem[]
 }
 
 const encoder = new TextEncoder()
@@ -23,7 +23,7 @@ const encoder = new TextEncoder()
  * batch still holds one item.
  */
 export function takeBatch(
-  items: Iterable<HistorySyncItem>,
+  items: Iterable<HistoryUploadItem>,
   maxBytes = HISTORY_SYNC_MAX_BYTES,
 ): HistorySyncBatch {
   const batch: HistorySyncBatch = { items: [], oversized: [] }

@@ -1,4 +1,4 @@
-import type { HistorySyncItem } from '@contracts/records/history-sync'
+import type { HistoryDeletion, HistoryUploadItem } from '@contracts/records/history-sync'
 import { events } from '@/host/events'
 import { historyEntryOfType } from '@/utils/records/history-registry'
 import {
@@ -8,108 +8,40 @@ import {
   type HistoryRecord,
 } from '@/utils/records/history-storage'
 import { closeDeletions, listOpenDeletions } from '@/utils/records/open-deletions'
-import { isSessionCurrent, safeSet, type SessionToken } from '@/utils/storage/safe-storage'
-import { pathSegment } from '@/services/api/api-base'
-import { apiClient } from '@/services/api/cloud-adapter'
-import { historySender } from './history-sender'
-import { isInStep, knownRevision, readSyncState, writeSyncState, type SyncState } from './history-sync-state'
-import { inTurn } from './history-turns'
+import { safeSet, type SessionToken } from '@/utils/storage/safe-storage'
+import { isInStep, knownRevision, type SyncState } from './history-sync-state'
 
-/** Tells the server what the user has deleted, now or as soon as it can be reached. */
-
-const timeoutMs = 10_000
-/** Clearing a list of a thousand records should neither take minutes nor block all else. */
-const atOnce = 8
-
-interface Deletion {
-  type: string
-  id: string
-}
-
-/**
- * Who clears years of casts closes the app before they are all through. What was confirmed until then is done with, and
- * new casts go up in between.
- */
-const inPortion = 200
-
-/** Answers whether none is left open. */
-export async function sendOpenDeletions(session: SessionToken): Promise<boolean> {
-  while (await inTurn(session, async () => isSessionCurrent(session) && sendPortion(session)))
-    if (!listDeletions().length) return true
-  return false
-}
+/** What the user has deleted, on its way to the server among the uploads. */
 
 /**
  * One tab of the browser deleted a cast while another worked on it, and so it still stands in the list. It lives, and goes
  * out with what was changed: deleted on the server and sent as a new one, it would stand there twice beside what other
  * devices have of it.
  */
-function isOutlived(state: SyncState, type: string): (id: string) => boolean {
+function idsOfLiving(state: SyncState, type: string, open: readonly string[]): Set<string> {
   const key = historyEntryOfType(type)?.key
+  const ids = new Set(open)
   // What the state no longer names is deleted there, and this tab's list hasn't heard of it yet.
-  const isChanged = (record: HistoryRecord) =>
-    state.records[type]?.[String(record.id)] !== undefined && !isInStep(state, type, record)
-  const open = new Set(listOpenDeletions()[type])
-  const isOpen = ({ id }: HistoryRecord) => open.has(String(id))
-  const living = key && open.size ? findHistoryRecords(key, (each) => isOpen(each) && isChanged(each)) : []
-  const ids = new Set(living.map(({ id }) => String(id)))
-  return (id) => ids.has(id)
+  const isLiving = (record: HistoryRecord) =>
+    ids.has(String(record.id)) &&
+    state.records[type]?.[String(record.id)] !== undefined &&
+    !isInStep(state, type, record)
+  const living = key && ids.size ? findHistoryRecords(key, isLiving) : []
+  return new Set(living.map(({ id }) => String(id)))
 }
 
-function listDeletions(state = readSyncState()): Deletion[] {
+/** All that the server may still have. */
+export function listDeletions(state: SyncState): HistoryDeletion[] {
   return Object.entries(listOpenDeletions()).flatMap(([type, ids]) => {
-    const isLiving = isOutlived(state, type)
-    return ids.filter((id) => !isLiving(id)).map((id) => ({ type, id }))
+    const living = idsOfLiving(state, type, ids)
+    return ids
+      .filter((id) => !living.has(id))
+      .map((id) => {
+        // Others may have a record with the same id, or have worked on this one since: neither is meant.
+        const revision = knownRevision(state, type, id)
+        return { id, type, data: null, ...(revision !== null && { revision }) }
+      })
   })
-}
-
-/** Once they were sent: those that still stand in their list were not deleted again meanwhile. */
-export function closeOutlived(sent: readonly HistorySyncItem[], session: SessionToken): void {
-  const open = listOpenDeletions()
-  for (const { type, id } of sent) {
-    const key = open[type]?.includes(String(id)) && historyEntryOfType(type)?.key
-    if (key && findHistoryRecords(key, (each) => String(each.id) === String(id)).length)
-      closeDeletions(type, [String(id)], session)
-  }
-}
-
-/** Answers whether all of it is done with. */
-async function sendPortion(session: SessionToken): Promise<boolean> {
-  const state = readSyncState()
-  const open = listDeletions(state).slice(0, inPortion)
-  const confirmed: Deletion[] = []
-  for (let from = 0; from < open.length && confirmed.length === from; from += atOnce) {
-    const next = open.slice(from, from + atOnce)
-    const answers = await Promise.all(next.map((each) => requestDeletion(each, state, session)))
-    confirmed.push(...next.filter((_, index) => answers[index]))
-  }
-  const isClosed = !confirmed.length || close(confirmed, session)
-  return isClosed && confirmed.length === open.length
-}
-
-async function requestDeletion(
-  { type, id }: Deletion,
-  state: SyncState,
-  session: SessionToken,
-): Promise<boolean> {
-  // Others may have a record with the same id, or have worked on this one since: neither is meant.
-  const revision = knownRevision(state, type, id)
-  const query = new URLSearchParams({
-    type,
-    sender: historySender(),
-    ...(revision !== null && { revision: String(revision) }),
-  })
-  const { result } = await apiClient.callServerAPI(
-    `/paipan/history-sync/${pathSegment(id)}?${query}`,
-    {},
-    'DELETE',
-    {
-      timeout: timeoutMs,
-      expectedUserId: session.account,
-      isCurrentSession: () => isSessionCurrent(session),
-    },
-  )
-  return result.success
 }
 
 /**
@@ -127,16 +59,25 @@ function dropLeftovers(type: string, ids: readonly string[], session: SessionTok
   return isDropped
 }
 
-/** Nothing that was fetched before is still on its way into the lists: fetching waits for its turn, too. */
-function close(confirmed: Deletion[], session: SessionToken): boolean {
-  // Not the one from before: a claim of the guest's casts may have doubted it meanwhile.
-  const state = readSyncState()
+/**
+ * After the server has taken them. Nothing that was fetched before is still on its way into the lists, since fetching waits
+ * for its turn, too. False when storage refused: then the deletions go out once more.
+ */
+export function closeSent(sent: readonly HistoryUploadItem[], session: SessionToken): boolean {
   let isClosed = true
-  for (const type of new Set(confirmed.map((each) => each.type))) {
-    const ids = confirmed.filter((each) => each.type === type).map(({ id }) => id)
-    for (const id of ids) delete state.records[type]?.[id]
-    isClosed = dropLeftovers(type, ids, session) && closeDeletions(type, ids, session) && isClosed
+  for (const type of new Set(sent.map((each) => each.type))) {
+    const open = new Set(listOpenDeletions()[type])
+    const own = sent.filter((each) => each.type === type && open.has(String(each.id)))
+    const idsOf = (items: readonly HistoryUploadItem[]) => items.map(({ id }) => String(id))
+    const deleted = idsOf(own.filter(({ data }) => data === null))
+    // Of what was changed: that which still stands in its list was not deleted again meanwhile.
+    const changed = new Set(idsOf(own.filter(({ data }) => data !== null)))
+    const key = changed.size ? historyEntryOfType(type)?.key : undefined
+    const living = key ? findHistoryRecords(key, ({ id }) => changed.has(String(id))) : []
+    isClosed =
+      dropLeftovers(type, deleted, session) &&
+      closeDeletions(type, [...deleted, ...living.map(({ id }) => String(id))], session) &&
+      isClosed
   }
-  writeSyncState(state, session)
   return isClosed
 }

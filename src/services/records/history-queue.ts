@@ -33,10 +33,15 @@ export function queueSyncRecord(
   { id }: HistoryRecord,
 ): { success: true; queued: true } | undefined {
   if (captureSession().account === 'guest' || id === undefined) return undefined
-  queue.push({ type, id: String(id) })
+  queueNames(type, [String(id)])
+  return { success: true, queued: true }
+}
+
+/** Also those of records that were deleted. */
+export function queueNames(type: string, ids: readonly string[]): void {
+  for (const id of ids) queue.push({ type, id })
   clearTimeout(timer)
   timer = setTimeout(() => void flushQueue(), pauseMs)
-  return { success: true, queued: true }
 }
 
 /** At once, when the app is about to leave the screen. */

@@ -37,7 +37,7 @@ import {
   type SyncedRecord,
 } from './history-sync-state'
 import { inTurn } from './history-turns'
-import { isUploadUnanswered } from './history-upload'
+import { isAllSent, isUploadUnanswered } from './history-upload'
 
 /** Brings what other devices did with the account's records. What somebody is working on here is never replaced. */
 
@@ -134,7 +134,7 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
   if (result.restored + result.backfilled) events.emit('account-records-imported', { session })
   // Another tab may not hear of the new name without the state: on a full disk only the name would get through.
   await storage.settled()
-  if (isAll && isKept && isAllSent(state)) renewHistorySender(session)
+  if (isAll && isKept && isAllSent()) renewHistorySender(session)
 }
 
 /**
@@ -167,11 +167,6 @@ const announcements = (added: [id: string, version: RecordVersion][]) =>
 
 const withoutAnnounced = (records: Record<string, SyncedRecord> = {}) =>
   Object.fromEntries(Object.entries(records).filter(([, [fingerprint]]) => fingerprint))
-
-/** By the sender's name the server knows a record again that it has renumbered while the answer got lost. */
-const isAllSent = (state: SyncState): boolean =>
-  !Object.values(listOpenDeletions()).flat().length &&
-  historyRegistry.every((entry) => !differencesOf(state, entry, ({ id }) => id !== undefined).changed.length)
 
 interface MergedList {
   list: HistoryRecord[]

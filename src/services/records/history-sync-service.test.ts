@@ -3,9 +3,11 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { useFake } from '@/host/capability'
 import { memoryStorage, scriptedHttp } from '@/host/fakes'
+import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { storage, type KeyValueStorage } from '@/host/storage'
 import { useUserStore } from '@/stores/user'
+import { askToDeleteCase } from '@/utils/cases/delete-case'
 import {
   getHistoryRecords,
   removeHistoryRecords,
@@ -17,6 +19,7 @@ import { captureSession, safeRemove, safeSet } from '@/utils/storage/safe-storag
 import { startApiServer, type ApiCaller, type ApiServer } from '../../../tests/support/api-server'
 import { openDeviceAt } from '../../../tests/support/device'
 import { newDevice } from '../../../tests/support/two-devices'
+import { syncCaseToCloud } from './case-sync'
 import { flushQueue } from './history-queue'
 import { doubtSyncState, readSyncState } from './history-sync-state'
 import { restoreFromServer, smartSync, syncAllToServer } from './history-sync-service'
@@ -65,7 +68,8 @@ test('what is deleted while a synchronisation runs doesn’t come back, not even
   }
   await smartSync()
   expect(idsHere()).toEqual([2])
-  await vi.waitFor(() => expect(listOpenDeletions()).toEqual({ meihua: [] }))
+  await flushQueue()
+  expect(listOpenDeletions()).toEqual({ meihua: [] })
   expect(await onServer()).toEqual([{ id: 2 }])
 })
 
@@ -79,7 +83,7 @@ test('a phone that ends the app while years of casts are cleared goes on from th
   onTheWay = () => void leftOpen.push(listOpenDeletions().meihua!.length)
   removeHistoryRecords(key, () => true)
   await smartSync()
-  expect([leftOpen[0], leftOpen[200]]).toEqual([210, 10])
+  expect(leftOpen.slice(0, 2)).toEqual([210, 10])
   expect(await onServer()).toEqual([])
 })
 
@@ -105,7 +109,7 @@ test('a text that is changed back goes out like any other', async () => {
 })
 
 for (const [what, part] of [
-  ['a deletion', '/paipan/history-sync/'],
+  ['a deletion', '/paipan/history-sync'],
   ['a restore', 'limit='],
 ] as const)
   test(`a guest’s casts that are claimed during ${what} are compared with all that the server has`, async () => {
@@ -122,7 +126,7 @@ for (const [what, part] of [
     if (what === 'a restore') await restoreFromServer()
     else {
       removeHistoryRecords(key, ({ id }) => id === 1)
-      await vi.waitFor(() => expect(listOpenDeletions()).toEqual({ meihua: [] }))
+      await flushQueue()
     }
     expect([isClaimed, readSyncState().revision]).toEqual([true, 0])
   })
@@ -256,4 +260,23 @@ test.each(badPages)('a restore that can’t be complete says %s', async (reason,
   expect(await restoreFromServer()).toMatchObject({ success: false, reason })
   restoreNetwork()
   expect(idsHere()).toEqual([])
+})
+
+test('a deleted case leaves nothing on the server, however slowly it had been sent', async () => {
+  const record = { id: 7, matter: '问财', judgment: '丈夫不知情' }
+  safeSet('qimenCaseList', [record])
+  const saved = {
+    record,
+    storageKey: 'qimenCaseList',
+    tool: 'qimen',
+    baseData: {},
+    session: captureSession(),
+  }
+  const sending = syncCaseToCloud(saved)
+  useFake(feedback, { modal: async () => ({ confirm: true, cancel: false }), toast: () => {} })
+  expect(await askToDeleteCase('qimenCaseList', 7)).toBe(true)
+  await flushQueue()
+  await sending
+  expect(server.db.prepare('SELECT * FROM cases WHERE matter = ?').all('问财')).toEqual([])
+  expect(listOpenDeletions()).toEqual({ 'case:qimen': [] })
 })

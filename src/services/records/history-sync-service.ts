@@ -12,17 +12,16 @@ import {
 } from '@/utils/storage/safe-storage'
 import { registerSessionHooks, type HistorySyncResult } from '@/utils/account/session-hooks'
 import { hasRecordsToImport, importMergedAccountRecords, type ImportResult } from './account-merge'
-import { sendOpenDeletions } from './history-deletions'
 import { putBackReason } from './history-changes'
-import { clearQueue, lastSyncKey, markSynced, queueSyncRecord } from './history-queue'
+import { clearQueue, lastSyncKey, markSynced, queueNames, queueSyncRecord } from './history-queue'
 import { learnJoinedAccounts } from './joined-accounts'
 import { restoreRecords, type RestoreResult } from './history-restore'
 import { readSyncState } from './history-sync-state'
 import { uploadRecords, type UploadResult } from './history-upload'
 
 /**
- * Keeps the casts of the signed-in user in step with his other devices. Deletions go first, so that nothing fetched
- * afterwards brings their records back; then what was changed here; then comes what others did.
+ * Keeps the casts of the signed-in user in step with his other devices. First goes what was
+ * deleted and changed here, so that nothing fetched afterwards brings it back; then comes what others did.
  */
 
 export { HISTORY_SYNC_MAX_BYTES } from './history-batches'
@@ -90,7 +89,6 @@ function start(session: SessionToken): Promise<SmartSyncResult> {
 }
 
 async function synchronise(session: SessionToken): Promise<SmartSyncResult> {
-  let areDeletionsSent = await sendOpenDeletions(session)
   let uploadResult = await uploadRecords(session)
   let sourceResult: ImportResult | undefined
   if (!(await learnJoinedAccounts(session)))
@@ -100,7 +98,6 @@ async function synchronise(session: SessionToken): Promise<SmartSyncResult> {
     const restoreResult = await restoreRecords(session)
     if (!restoreResult.success) return { ...restoreResult, uploadResult, restoreResult }
     sourceResult = importSources()
-    areDeletionsSent = await sendOpenDeletions(session)
     uploadResult = await uploadRecords(session)
   }
   let restoreResult = await restoreRecords(session)
@@ -110,12 +107,11 @@ async function synchronise(session: SessionToken): Promise<SmartSyncResult> {
   }
   if (!isSessionCurrent(session)) return accountChanged
   const failure = [restoreResult, sourceResult, uploadResult].find((result) => result?.success === false)
-  const isStamped = !failure && areDeletionsSent && markSynced(session)
-  const reason = failure?.reason ?? (areDeletionsSent ? 'storage_failed' : 'upload_failed')
+  const isStamped = !failure && markSynced(session)
   return {
     ...restoreResult,
     success: isStamped,
-    reason: isStamped ? undefined : reason,
+    reason: isStamped ? undefined : (failure?.reason ?? 'storage_failed'),
     synced: uploadResult.synced,
     sourceResult,
     uploadResult,
@@ -141,7 +137,7 @@ export async function deleteRecordFromServer(
 ): Promise<void> {
   if (id === undefined || isGuest()) return
   noteDeletions(type, [String(id)])
-  await sendOpenDeletions(captureSession())
+  await uploadRecords(captureSession(), { types: new Set([type]), ids: new Set([String(id)]) })
 }
 
 /** The same for a list that was emptied, or for all. What other devices have cast since stays. */
@@ -155,7 +151,7 @@ export async function clearServerHistory(type?: string): Promise<void> {
       Object.keys(records[entry.type] ?? {}).filter((id) => !present.has(id)),
     )
   }
-  await sendOpenDeletions(captureSession())
+  await uploadRecords(captureSession(), { types: type ? new Set([type]) : undefined })
 }
 
 /** On every login and logout. */
@@ -165,4 +161,4 @@ export function clearPendingSync(): void {
 }
 
 registerSessionHooks({ clearPendingSync })
-registerHistorySync({ queueSyncRecord, onRecordsDeleted: () => sendOpenDeletions(captureSession()) })
+registerHistorySync({ queueSyncRecord, onRecordsDeleted: queueNames })

@@ -1,8 +1,11 @@
 import {
   readHistoryUploadAnswer,
+  type HistoryDeletion,
   type HistorySyncItem,
   type HistoryUploadAnswer,
+  type HistoryUploadItem,
 } from '@contracts/records/history-sync'
+import { storage } from '@/host/storage'
 import { historyRegistry, recordInfo, type HistoryRegistryEntry } from '@/utils/records/history-registry'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import { logWithSource } from '@/utils/logger'
@@ -11,7 +14,7 @@ import { isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storag
 import { apiClient } from '@/services/api/cloud-adapter'
 import { isUnanswered } from '@/services/api/rest-client'
 import { HISTORY_SYNC_MAX_BYTES, takeBatch, type HistorySyncBatch } from './history-batches'
-import { closeOutlived } from './history-deletions'
+import { closeSent, listDeletions } from './history-deletions'
 import { applyRecordMappings } from './history-remap'
 import { historySender } from './history-sender'
 import {
@@ -24,7 +27,7 @@ import {
 } from './history-sync-state'
 import { inTurn } from './history-turns'
 
-/** Sends the records that somebody has worked on. What goes out is read at that moment, never kept ready. */
+/** Sends the records that somebody has worked on, and tells what he has deleted. What goes out is read at that moment, never kept ready. */
 
 const timeoutMs = 20_000
 
@@ -73,14 +76,24 @@ class Walk {
     return batch
   }
 
-  /** The records that the server lacks. */
-  *changedItems(): Generator<HistorySyncItem> {
+  /** What was deleted here, and the records that the server lacks. */
+  *changedItems(): Generator<HistoryUploadItem> {
     const { types, ids } = this.scope
     const state = readSyncState()
+    const deletions = listDeletions(state)
+    const isOpen = ({ type, id }: HistoryDeletion) =>
+      (!types || types.has(type)) &&
+      (!ids || ids.has(String(id))) &&
+      !this.#handled.has(this.#nameOf(type, id))
+    yield* deletions.filter(isOpen)
+    const deleted = new Set(deletions.map(({ type, id }) => this.#nameOf(type, id)))
     for (const [index, entry] of historyRegistry.entries()) {
       if (index < this.#listsDone || (types && !types.has(entry.type))) continue
       const isAsked = ({ id }: HistoryRecord) =>
-        id !== undefined && (!ids || ids.has(String(id))) && !this.#handled.has(this.#nameOf(entry.type, id))
+        id !== undefined &&
+        (!ids || ids.has(String(id))) &&
+        !this.#handled.has(this.#nameOf(entry.type, id)) &&
+        !deleted.has(this.#nameOf(entry.type, id))
       for (const record of differencesOf(state, entry, isAsked).changed) {
         const id = record.id!
         const revision = knownRevision(state, entry.type, id)
@@ -90,6 +103,9 @@ class Walk {
     }
   }
 }
+
+/** By the sender's name the server knows a record again that it has renumbered while the answer got lost. */
+export const isAllSent = (): boolean => new Walk({}).changedItems().next().done === true
 
 const itemOf = (
   entry: HistoryRegistryEntry,
@@ -126,7 +142,7 @@ export async function uploadRecords(session: SessionToken, scope: UploadScope = 
     if (!items.length) return false
     const failure = await sendBatch(items, session)
     if (!failure) {
-      result.synced += items.length
+      result.synced += items.filter(({ data }) => data).length
       return true
     }
     warn('批次同步失败:', failure.reason)
@@ -156,7 +172,10 @@ interface BatchFailure {
 }
 
 /** Nothing when the server has the batch, and the device has followed it. */
-async function sendBatch(items: HistorySyncItem[], session: SessionToken): Promise<BatchFailure | undefined> {
+async function sendBatch(
+  items: HistoryUploadItem[],
+  session: SessionToken,
+): Promise<BatchFailure | undefined> {
   const { result } = await apiClient.callServerAPI(
     '/paipan/history-sync',
     { records: items, sender: historySender(), heard: newestHeard(readSyncState()) },
@@ -176,9 +195,12 @@ async function sendBatch(items: HistorySyncItem[], session: SessionToken): Promi
   const answer = readAnswer(result.data)
   if (!answer || answer.failed || (answer.total ?? items.length) !== items.length)
     return { reason: 'upload_failed' }
-  const { reason, remapped } = applyRecordMappings(answer.recordMappings, items, session)
+  // Another tab may have deleted something meanwhile: with its list of before, that would pass for a new cast.
+  await storage.settled()
+  const changed = items.filter((item): item is HistorySyncItem => item.data !== null)
+  const { reason, remapped } = applyRecordMappings(answer.recordMappings, changed, session)
   rememberSent(items, answer, remapped, session)
-  closeOutlived(items, session)
+  if (!closeSent(items, session)) return { reason: 'storage_failed' }
   return reason && { reason }
 }
 
@@ -191,14 +213,14 @@ function readAnswer(data: unknown): HistoryUploadAnswer | undefined {
 }
 
 function rememberSent(
-  items: HistorySyncItem[],
+  items: HistoryUploadItem[],
   { recordMappings: mappings, revision }: HistoryUploadAnswer,
   remapped: readonly RecordRemap[],
   session: SessionToken,
 ): void {
   const state = readSyncState()
   state.heard = Math.max(state.heard ?? 0, revision)
-  const isOf = (item: HistorySyncItem) => (each: Pick<RecordRemap, 'type' | 'oldId'>) =>
+  const isOf = (item: HistoryUploadItem) => (each: Pick<RecordRemap, 'type' | 'oldId'>) =>
     each.type === item.type && String(each.oldId) === String(item.id)
   for (const item of items) {
     const remap = remapped.find(isOf(item))
@@ -206,7 +228,7 @@ function rememberSent(
     if (!remap && mappings.some(isOf(item))) continue
     const ofType = (state.records[item.type] ??= {})
     delete ofType[item.id]
-    if (remap && !remap.record) continue
+    if (item.data === null || (remap && !remap.record)) continue
     const id = remap ? Number(remap.newId) : item.id
     // The server's copy was here before, and took the place of the one that was sent.
     if (remap && ofType[id]) continue

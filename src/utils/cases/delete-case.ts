@@ -1,5 +1,7 @@
+import { typeOfCases } from '@contracts/records/history-sync'
 import { feedback } from '@/host/feedback'
 import { logWithSource } from '@/utils/logger'
+import { deleteAndTell } from '@/utils/records/history-sync-hook'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { resolveMergedCaseId } from './case-flow'
 import { unlinkCaseNote } from './case-note-links'
@@ -19,14 +21,16 @@ export async function askToDeleteCase(storageKey: string, id: number | string): 
   // Somebody else may have logged in while the question stood.
   if (!confirm || !isSessionCurrent(session)) return false
   // The server may have renumbered it meanwhile.
-  const caseId = resolveMergedCaseId(storageKey, caseEntryOfKey(storageKey)?.type ?? '', id)
+  const tool = caseEntryOfKey(storageKey)?.type ?? ''
+  const caseId = resolveMergedCaseId(storageKey, tool, id)
   const cases = readCases(storageKey)
   const others = cases.filter((each) => String(each.id) !== String(caseId))
   if (others.length === cases.length) {
     feedback.toast(goneText)
     return false
   }
-  if (!writeCases(storageKey, others, session)) {
+  const write = () => writeCases(storageKey, others, session)
+  if (!deleteAndTell(typeOfCases(tool), [String(caseId)], write)) {
     feedback.toast('删除失败，请稍后重试')
     return false
   }

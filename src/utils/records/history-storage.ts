@@ -3,9 +3,9 @@ import { events } from '@/host/events'
 import { feedback } from '@/host/feedback'
 import { storage } from '@/host/storage'
 import { historyEntryOfKey, type HistoryKey } from './history-registry'
-import { announceDeletion, handOverRecord } from './history-sync-hook'
+import { deleteAndTell, handOverRecord } from './history-sync-hook'
 import { logWithSource } from '@/utils/logger'
-import { closeDeletions, noteDeletions } from './open-deletions'
+import { closeDeletions } from './open-deletions'
 import { hasEqualContent } from './record-content'
 import { recordTimeMillis, sortRecordsNewestFirst } from './record-time'
 import {
@@ -375,14 +375,7 @@ function dropRecords(key: string, list: HistoryRecord[], removed: readonly Histo
   // A twin with the same id stays, and so does its copy on the server.
   const ids = idsOf(removed).filter((id) => !findById(rest, id))
   if (!entry || !ids.length) return writeList(key, rest)
-  // The list comes last: where there is no room to note the deletion, there is none to put the records back either.
-  if (!noteDeletions(entry.type, ids)) return false
-  if (!writeList(key, rest)) {
-    closeDeletions(entry.type, ids)
-    return false
-  }
-  announceDeletion(entry.type, ids)
-  return true
+  return deleteAndTell(entry.type, ids, () => writeList(key, rest))
 }
 
 /** The same for pages that go on with what is left. */

@@ -1,5 +1,6 @@
 import type { HistoryRecord } from './history-storage'
 import { createLogger } from '@/utils/logger'
+import { closeDeletions, noteDeletions } from './open-deletions'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 
 /**
@@ -9,10 +10,7 @@ import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/sto
 export interface HistorySync {
   /** Each hand-over carries the whole record: the newest takes the place of one that still waits. */
   queueSyncRecord(type: string, typeName: string, record: HistoryRecord): unknown
-  /**
-   * The records have left their list and stand among the open deletions: drop their uploads and ask the server to
-   * delete them.
-   */
+  /** The records have left their list and stand among the open deletions. */
   onRecordsDeleted(type: string, ids: readonly string[]): unknown
 }
 
@@ -51,7 +49,18 @@ export function handOverRecord(type: string, typeName: string, record: HistoryRe
   else waiting.push({ type, typeName, record, session: captureSession() })
 }
 
-export function announceDeletion(type: string, ids: readonly string[]): void {
+/**
+ * Takes records out of their list, and off the server now or as soon as it can be reached. False when storage refused: then
+ * all stays as it was, and the user should hear so.
+ */
+export function deleteAndTell(type: string, ids: readonly string[], write: () => boolean): boolean {
+  // The list comes last: where there is no room to note the deletion, there is none to put the records back either.
+  if (!noteDeletions(type, ids)) return false
+  if (!write()) {
+    closeDeletions(type, ids)
+    return false
+  }
   waiting = waiting.filter((each) => each.type !== type || !ids.includes(String(each.record.id)))
   attempt(() => service?.onRecordsDeleted(type, ids))
+  return true
 }

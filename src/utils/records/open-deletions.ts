@@ -6,7 +6,7 @@ import { currentAccountId, safeGet, safeSet, type SessionToken } from '@/utils/s
  * bring the record back. The list belongs to the account and is never handed to another one.
  *
  * The synchronisation sends what stands here before anything else, and closes an entry once the server has confirmed
- * it and no run is left that began earlier: such a run may hold a page of the server's answer with the record in it.
+ * it. Cases stand here under types of their own, see `typeOfCases`.
  */
 export const openDeletionsKey = 'open_record_deletions'
 
