@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import { canonicalJson } from '../../contracts/records/canonical-json.ts'
+import { joinedField } from '../../contracts/records/joined-field.ts'
 import type { JsonRecord } from '../../contracts/read.ts'
 
 /**
@@ -189,7 +190,7 @@ export function judgeCopy(
   const record = { ...stored }
   for (const name of news) {
     const isSinceChanged = (known?.fields[name] ?? '') !== (present[name] ?? '')
-    const value = isSinceChanged ? joined(name, stored[name], sent[name]) : sent[name]
+    const value = isSinceChanged ? joinedField(name, stored[name], sent[name]) : sent[name]
     if (value === undefined) delete record[name]
     else record[name] = value
   }
@@ -204,23 +205,4 @@ export function judgeCopy(
       ...(otherwise.length ? [{ revision, device: '', fields: pick(result, otherwise) }] : []),
     ],
   }
-}
-
-/** Two devices changed the same field. The later one counts, but never by wiping out what somebody wrote. */
-function joined(name: string, stored: unknown, sent: unknown): unknown {
-  if (name === 'aiChatHistory' && Array.isArray(stored) && Array.isArray(sent))
-    return joinedChat(stored, sent)
-  return isBlank(sent) ? stored : sent
-}
-
-const isBlank = (value: unknown): boolean =>
-  value === undefined || value === null || (typeof value === 'string' && !value.trim())
-
-/** Both went on with the same conversation: what the one asked follows what the other did. */
-function joinedChat(stored: unknown[], sent: unknown[]): unknown[] {
-  const lines = stored.map(canonicalJson)
-  const firstNew = sent.findIndex((line, index) => canonicalJson(line) !== lines[index])
-  if (firstNew < 0) return stored
-  const since = new Set(lines.slice(firstNew))
-  return [...stored, ...sent.slice(firstNew).filter((line) => !since.has(canonicalJson(line)))]
 }

@@ -2,10 +2,13 @@ import { expect, test, vi } from 'vitest'
 import { fakeDisk } from '../../../tests/support/fake-disk'
 import { worldOf } from '../../../tests/support/world'
 import { events } from '../events'
+import { members, registerJoins, rows } from '../joins'
 import type { Unsaved } from '../storage'
 import { browserStorage } from './storage'
 
 type Disk = ReturnType<typeof fakeDisk>
+
+registerJoins((key) => (key === 'casts' ? rows(members()) : undefined))
 
 async function openTab(disk: Disk) {
   const { enter, close } = disk.openTab()

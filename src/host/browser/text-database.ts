@@ -1,6 +1,6 @@
 import { runsInShell } from '../capability'
+import { joinTexts } from '../joins'
 import type { Unsaved } from '../storage'
-import { joinTexts } from './joined-texts'
 
 /**
  * Keeps the texts of a memory copy in the browser's database. Whoever writes gets his answer before the database has
@@ -142,7 +142,7 @@ export function textDatabase(memory: MemoryCopy): TextDatabase {
   /** Answers what the memory copy holds from now on. */
   function join(key: string, theirs: string | undefined): string | undefined {
     const mine = memory.get(key)
-    const text = joinTexts(stored.get(key), theirs, mine)
+    const text = joinTexts(key, stored.get(key), theirs, mine)
     know(key, theirs)
     if (text !== mine) {
       memory.take(key, text)
@@ -242,13 +242,13 @@ export function textDatabase(memory: MemoryCopy): TextDatabase {
       know(key, text)
       if (memory.isSettingsCopy(key) || !unsaved.has(key)) memory.take(key, text)
       // Where the database was slow to answer, the app has worked without these texts for a while.
-      else if (isJoinable(text)) memory.take(key, joinTexts(undefined, memory.get(key), text))
+      else memory.take(key, joinTexts(key, undefined, text, memory.get(key)))
     }
     for (const [row, text] of rows) {
       const key = /^(?:\S+ ){2}(.*)$/s.exec(row)?.[1]
       if (!row.startsWith(besidePrefix) || !key) continue
       rowsBeside.set(key, (rowsBeside.get(key) ?? new Set()).add(row))
-      memory.take(key, text ? joinTexts(undefined, memory.get(key), text) : undefined)
+      memory.take(key, text ? joinTexts(key, undefined, memory.get(key), text) : undefined)
       unsaved.add(key)
     }
     isLoaded = true
@@ -312,8 +312,6 @@ export function textDatabase(memory: MemoryCopy): TextDatabase {
     },
   }
 }
-
-const isJoinable = (text: string): boolean => /^[[{]/.test(text)
 
 const answerOf = <T>(request: IDBRequest<T>) =>
   new Promise<T>((done, fail) => {

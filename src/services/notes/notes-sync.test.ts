@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { afterAll, beforeAll, beforeEach, expect, test, vi, onTestFinished } from 'vitest'
 import type { ServerNote } from '@contracts/records/notes'
-import { joinTexts } from '@/host/browser/joined-texts'
+import { joinTexts } from '@/host/joins'
 import { useFake } from '@/host/capability'
 import { feedback } from '@/host/feedback'
 import { files } from '@/host/files'
@@ -166,7 +166,7 @@ test.each(tabs)('what is written in a note lives on where another tab %s', async
   ownChanges.clear()
   storage.set(key, base)
   saveNote({ id, content: '西边' })
-  storage.set(key, joinTexts(base, theirs, storage.get(key)!)!)
+  storage.set(key, joinTexts(key, base, theirs, storage.get(key)!)!)
   // The other tab was closed before it had sent anything: this one waits a little for it.
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 6000 })
   onTestFinished(() => void vi.useRealTimers())
@@ -188,7 +188,7 @@ test('a note that is deleted for good stays so where another tab pinned it witho
   await syncNotes()
   const sent = storage.get(key)!
   deleteNote(id)
-  storage.set(key, joinTexts(sent, joinTexts(unsent, sent, pinned), storage.get(key)!)!)
+  storage.set(key, joinTexts(key, sent, joinTexts(key, unsent, sent, pinned), storage.get(key)!)!)
   expect(texts()).toEqual([])
   purgeNote(id)
   await syncNotes()
@@ -206,7 +206,7 @@ test('a new note that is deleted for good stays so where another tab had just se
   storage.set(key, unsent)
   deleteNote(id)
   purgeNote(id)
-  storage.set(key, joinTexts(unsent, sent, storage.get(key)!)!)
+  storage.set(key, joinTexts(key, unsent, sent, storage.get(key)!)!)
   await syncNotes()
   expect(texts()).toEqual([])
 })

@@ -1,6 +1,8 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
+import { registerJoins } from '@/host/joins'
 import { storage } from '@/host/storage'
 import { logWithSource } from '@/utils/logger'
+import { joinOfKey, recordLists } from './joined-keys'
 
 /**
  * Everything that the app keeps on the device goes through here. What belongs to a user is stored under the account
@@ -130,8 +132,8 @@ const accountScopedKeys = new Set([
 ])
 
 const accountScopedForms = [
-  /(History|Records|CaseList|_history|_cases)$/,
-  /^(divinationCaseList_|caseSaveDraft:|publishDraft:|mbtiDraft:|qimenSnapshot_|sanshi_params:|pp_cache_)/,
+  recordLists,
+  /^(caseSaveDraft:|publishDraft:|mbtiDraft:|qimenSnapshot_|sanshi_params:|pp_cache_)/,
   /_result(_|$)/,
 ]
 
@@ -155,6 +157,8 @@ export function logicalStorageKey(physicalKey: string): string {
   const end = isPhysicalKey(physicalKey) ? physicalKey.indexOf(':', accountKeyPrefix.length) : -1
   return end < 0 ? physicalKey : physicalKey.slice(end + 1)
 }
+
+registerJoins((physicalKey) => joinOfKey(logicalStorageKey(physicalKey)))
 
 /** What the current account has stored of its own, by logical keys. */
 export function listAccountScopedKeys(): string[] {
