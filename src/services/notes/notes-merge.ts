@@ -62,7 +62,8 @@ export function resolveNoteConflict(
     queueNoteMutation(state, adopted, 'delete', account)
   }
   const written = local && writtenNote(local, refused)
-  if (written && isLost(written, current)) keepCopy(state, written, account)
+  // By the id of its change: another tab may be keeping the same text.
+  if (written && isLost(written, current)) keepCopy(state, written, account, lastSave(refused)!.mutationId)
   const index = indexOfNote(state, current.id)
   if (index < 0) state.notes.push(adopted)
   else state.notes[index] = adopted
@@ -79,13 +80,14 @@ function dropSpareCopy(state: InspirationNotesState, current: ServerNote): void 
   state.pending = state.pending.filter(({ id }) => id !== spare.id)
 }
 
+function lastSave(changes: NoteMutation[]): NoteMutation | undefined {
+  const purgedAt = changes.findLastIndex(({ action }) => action === 'purge')
+  return changes.slice(purgedAt + 1).findLast(({ action }) => action === 'save')
+}
+
 /** The note as the user last wrote it. One tab may have deleted it for good while he was writing in another. */
 function writtenNote(local: InspirationNote, refused: NoteMutation[]): InspirationNote | undefined {
-  const purgedAt = refused.map(({ action }) => action).lastIndexOf('purge')
-  const save = refused
-    .slice(purgedAt + 1)
-    .reverse()
-    .find(({ action }) => action === 'save')
+  const save = lastSave(refused)
   if (!save) return undefined
   const content = save.content ?? local.content
   // Who deleted it had another text before his eyes.
@@ -116,8 +118,14 @@ const hasSeen = ({ baseVersion, deletedAt = 0 }: NoteMutation, { version, update
 export const isLost = (local: InspirationNote, current: ServerNote) =>
   !local.purged && local.content.trim() !== '' && local.content !== current.content
 
-export function keepCopy(state: InspirationNotesState, local: InspirationNote, account: string): void {
-  const copy: InspirationNote = { ...local, id: makeNoteId(), version: 0, revision: 0, aiCount: 0 }
+export function keepCopy(
+  state: InspirationNotesState,
+  local: InspirationNote,
+  account: string,
+  id = makeNoteId(),
+): void {
+  if (state.notes.some((note) => note.id === id)) return
+  const copy: InspirationNote = { ...local, id, version: 0, revision: 0, aiCount: 0 }
   state.notes.push(copy)
   if (copy.deletedAt) {
     queueNoteMutation(state, copy, 'save', account)

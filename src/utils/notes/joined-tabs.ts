@@ -35,7 +35,8 @@ export const joinNotes: Join = (base, theirs, mine) => {
   const joined = joinState(base, theirs, mine) as Fields
   if (!isFields(theirs) || !isFields(mine) || ![theirs, mine, joined].every(isNotes)) return joined
   const [there, here] = [theirs as Notes, mine as Notes]
-  return withUnseenTexts(known, there, here, withBothTexts(known, there, here, joined as Notes))
+  const whole = withUnseenTexts(known, there, here, withBothTexts(known, there, here, joined as Notes))
+  return withSeenVersions(known, there, here, whole)
 }
 
 /**
@@ -122,6 +123,8 @@ function withBothTexts(base: Notes, theirs: Notes, mine: Notes, joined: Notes): 
 function withUnseenTexts(base: Notes, theirs: Notes, mine: Notes, joined: Notes): Notes {
   const unseen = new Map<unknown, Fields>()
   const blind = new Set<unknown>()
+  /** By the text that was thrown away. */
+  const thrown = new Map<unknown, Fields>()
   const compare = (writer: Notes, other: Notes) => {
     const isWriters = (change: Fields) => isOwn(change) === (writer === mine)
     const noteIn = ({ notes }: Notes, noteId: unknown) => notes.find(({ id }) => id === noteId)
@@ -138,17 +141,56 @@ function withUnseenTexts(base: Notes, theirs: Notes, mine: Notes, joined: Notes)
       if (text.deletedAt || gone.purged || !gone.deletedAt || text.content === gone.content) continue
       unseen.set(deletion.id, text)
       blind.add(deletion.mutationId)
+      thrown.set(gone.content, deletion)
     }
   }
   compare(theirs, mine)
   compare(mine, theirs)
   if (!blind.size) return joined
+  // The text may have been kept as a copy, by somebody who hadn't heard of its deletion yet.
+  const copies = joined.notes.filter(
+    ({ id, conflict, deletedAt, content }) =>
+      conflict && !deletedAt && !unseen.has(id) && thrown.has(content),
+  )
+  const deletions = copies.map(({ id, version, content }) => ({
+    ...thrown.get(content)!,
+    id,
+    baseVersion: version,
+  }))
   return {
     ...joined,
     notes: joined.notes.map((note) => {
+      if (copies.includes(note)) {
+        const { conflict: _, ...copy } = note
+        return { ...copy, deletedAt: thrown.get(note.content)!.deletedAt, pending: true }
+      }
       const { content, updatedAt } = unseen.get(note.id) ?? {}
       return unseen.has(note.id) ? { ...note, content, updatedAt, deletedAt: 0 } : note
     }),
-    pending: joined.pending.filter(({ mutationId }) => !blind.has(mutationId)),
+    pending: [...joined.pending.filter(({ mutationId }) => !blind.has(mutationId)), ...deletions],
+  }
+}
+
+/**
+ * One changed a note while the other sent the text that both knew. The server counts it as a version of which the change
+ * hasn't heard, though whoever made it had just that text before his eyes.
+ */
+function withSeenVersions(base: Notes, theirs: Notes, mine: Notes, joined: Notes): Notes {
+  const seen = new Map<unknown, Fields>()
+  for (const { notes, pending } of [theirs, mine])
+    for (const note of notes) {
+      const known = base.notes.find(({ id }) => id === note.id)
+      const isSent = known?.pending && !note.pending && !pending.some(({ id }) => id === note.id)
+      if (isSent && known.content === note.content && !known.deletedAt === !note.deletedAt)
+        seen.set(note.id, note)
+    }
+  const isOlder = ({ id, sent, baseVersion }: Fields) =>
+    !sent && Number(baseVersion) < Number(seen.get(id)?.version)
+  if (!joined.pending.some(isOlder)) return joined
+  return {
+    ...joined,
+    pending: joined.pending.map((change) =>
+      isOlder(change) ? { ...change, baseVersion: seen.get(change.id)!.version } : change,
+    ),
   }
 }
