@@ -81,7 +81,7 @@ function dropSpareCopy(state: InspirationNotesState, current: ServerNote): void 
 }
 
 function lastSave(changes: NoteMutation[]): NoteMutation | undefined {
-  const purgedAt = changes.findLastIndex(({ action }) => action === 'purge')
+  const purgedAt = changes.map(({ action }) => action).lastIndexOf('purge')
   return changes.slice(purgedAt + 1).findLast(({ action }) => action === 'save')
 }
 
