@@ -13,6 +13,8 @@ import { runtime } from '@/host/runtime'
 import { storage } from '@/host/storage'
 import { mergePageHooks } from '@/page-hooks'
 import '@/styles/app.css'
+// As in the app: it knows how to join what a tab that was closed has left, when the storage is read.
+import '@/utils/storage/safe-storage'
 import { log } from './log'
 import ProbePage from './probe-page.vue'
 
