@@ -138,20 +138,25 @@ test('two tabs that write one list at the same time keep what either added', asy
     tab.evaluate(async (from) => {
       const { storage } = window.fixture
       for (let id = from; id < from + 60; id += 1) {
-        storage.set('casts', JSON.stringify([{ id }, ...JSON.parse(storage.get('casts') ?? '[]')]))
+        storage.set(
+          'baziHistory',
+          JSON.stringify([{ id }, ...JSON.parse(storage.get('baziHistory') ?? '[]')]),
+        )
         await new Promise((done) => setTimeout(done, Math.random() * 20))
       }
     }, from)
   await Promise.all([write(tabs[0]!, 100), write(tabs[1]!, 200)])
   const idsIn = (tab: Page) =>
-    tab.evaluate(() => JSON.parse(window.fixture.storage.get('casts')!).map(({ id }: { id: number }) => id))
+    tab.evaluate(() =>
+      JSON.parse(window.fixture.storage.get('baziHistory')!).map(({ id }: { id: number }) => id),
+    )
   for (const tab of tabs) await expect.poll(async () => new Set(await idsIn(tab)).size).toBe(120)
   // Closed right after a write, while the other writes too.
   await Promise.all([
     write(tabs[0]!, 300),
     tabs[1]!.evaluate(() => {
       const { storage } = window.fixture
-      storage.set('casts', JSON.stringify([{ id: 1 }, ...JSON.parse(storage.get('casts')!)]))
+      storage.set('baziHistory', JSON.stringify([{ id: 1 }, ...JSON.parse(storage.get('baziHistory')!)]))
     }),
   ])
   await tabs[1]!.close()
