@@ -160,10 +160,8 @@ function withUnseenTexts(base: Notes, theirs: Notes, mine: Notes, joined: Notes)
   return {
     ...joined,
     notes: joined.notes.map((note) => {
-      if (copies.includes(note)) {
-        const { conflict: _, ...copy } = note
-        return { ...copy, deletedAt: thrown.get(note.content)!.deletedAt, pending: true }
-      }
+      if (copies.includes(note))
+        return { ...note, conflict: undefined, deletedAt: thrown.get(note.content)!.deletedAt, pending: true }
       const { content, updatedAt } = unseen.get(note.id) ?? {}
       return unseen.has(note.id) ? { ...note, content, updatedAt, deletedAt: 0 } : note
     }),
