@@ -5,6 +5,7 @@ import { failureText } from '@/services/charts/failure-text'
 import type { Order } from '@/services/shop/order-view'
 import { cancelOrder, confirmReceipt, fetchTracking, requestRefund } from '@/services/shop/orders'
 import { paymentService, purchaseFailureText, type PayType } from '@/services/shop/payment'
+import { standIn } from '@/utils/app/crash-reporter'
 import { lateAnswers } from './late-answers'
 
 async function whileLoading<T>(title: string, work: Promise<T>): Promise<T> {
@@ -109,7 +110,7 @@ export const orderActions = defineComponent({
       const isWanted = this.expectAnswer('tracking')
       const { company, number } = logistics ?? { company: '', number: '' }
       const known = { title: '物流信息', content: `${company}：${number}` }
-      const told = await whileLoading('查询中...', fetchTracking(id)).catch(() => known)
+      const told = await whileLoading('查询中...', fetchTracking(id)).catch(standIn(known))
       if (isWanted()) await feedback.modal({ ...told, showCancel: false, confirmText: '知道了' })
     },
     async copyLogistics({ logistics }: Order): Promise<void> {

@@ -120,7 +120,7 @@ export const useUserStore = defineStore('user', () => {
       userInfo.value = (token.value && safeGet<UserInfo>('userInfo')) || null
       isLoggedIn.value = userInfo.value !== null
     } catch (error) {
-      log('[userStore] 恢复本地数据失败', error)
+      if (!reportBug(error)) log('[userStore] 恢复本地数据失败', error)
     }
   }
 

@@ -39,7 +39,9 @@ beforeEach(() => {
     hideLoading: () => {},
     modal: async () => ({ confirm: false }) as never,
   })
-  vi.spyOn(pages, 'open').mockReset()
+  vi.spyOn(pages, 'open')
+    .mockReset()
+    .mockImplementation(() => {})
 })
 
 test('each question is a throw of its own, also the same one from the same form', async () => {

@@ -2,6 +2,7 @@ import { hasChart } from '@contracts/ai-record'
 import { isRecord, type JsonRecord } from '@contracts/read'
 import type { OpenPage } from '@/host/pages'
 import { recordChartKey } from '@/services/readings/ai-tasks'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { findUniqueMatch, historyRefFromPageOptions } from '@/utils/cases/case-matching'
 import { isOtherChart } from '@/utils/cases/chart-identity'
 import { logWithSource } from '@/utils/logger'
@@ -50,7 +51,7 @@ function panDataOf(page: ChartPage, panType: string): JsonRecord {
   try {
     return page.getAiPanData?.(panType) ?? {}
   } catch (error) {
-    logWithSource('error', 'pages/ai-chat', '[ai-chat] getAiPanData 调用失败', error)
+    if (!reportBug(error)) logWithSource('error', 'pages/ai-chat', '[ai-chat] getAiPanData 调用失败', error)
     return {}
   }
 }

@@ -1,5 +1,6 @@
 import { events } from '@/host/events'
 import { syncCaseToCloud } from '@/services/records/case-sync'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { pendingCaseSaveKey, type CaseSaved } from '@/utils/cases/case-flow'
 import {
   isCaseNoteWaiting,
@@ -68,6 +69,6 @@ function mirror({ storageKey, baseData, reminder }: CaseToSave, caseData: CaseRe
     mirrorCaseToNote({ storageKey, caseData, typeName, dateStr: String(baseData.dateStr ?? ''), reminder })
     mirrorWaitingCases()
   } catch (error) {
-    logWithSource('warn', 'pages/case-save', '[case-save] 灵感备忘镜像失败:', error)
+    if (!reportBug(error)) logWithSource('warn', 'pages/case-save', '[case-save] 灵感备忘镜像失败:', error)
   }
 }

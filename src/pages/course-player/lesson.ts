@@ -8,7 +8,7 @@ import { oneThing } from '@/mixins/one-thing'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { fetchCourse } from '@/services/community/courses'
 import { hasLoginToken } from '@/utils/account/login-gate'
-import { standIn } from '@/utils/app/crash-reporter'
+import { standIn, unlessBug } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
 import { lineAt, parseSrt, subtitleUrl, type SubtitleCue } from './subtitles'
 
@@ -89,7 +89,7 @@ export const lesson = defineComponent({
       const { currentIndex, playedTo } = this
       await this.loadThing()
       if (!this.thingError) this.playLesson(currentIndex, playedTo)
-      else feedback.toast('加载失败，请检查网络')
+      else feedback.toast(unlessBug('加载失败，请检查网络'))
     },
     onVideoError(reason: string) {
       logWithSource('error', ownModule, 'video error:', reason)

@@ -1,7 +1,7 @@
 import { readLiuyaoJieshuo, type LiuyaoJieshuoAnswer } from '@contracts/liuyao'
 import { defineComponent } from 'vue'
 import { computeChart, type ChartOptions } from '@/services/charts/chart-compute'
-import { reportBug } from '@/utils/app/crash-reporter'
+import { reportBug, unlessBug } from '@/utils/app/crash-reporter'
 import { pause } from '@/utils/pause'
 import { ownCast } from './own-cast'
 import { stepping } from './stepping'
@@ -94,7 +94,7 @@ export const reading = defineComponent({
         // The panel says so, and can be tapped.
       }
       if (!isWanted()) return null
-      this.jieshuoData = answer ?? { error: '解读加载失败，请检查网络后重试' }
+      this.jieshuoData = answer ?? { error: unlessBug('解读加载失败，请检查网络后重试') }
       this.jieshuoLoading = false
       return answer
     },

@@ -4,6 +4,7 @@ import { freshLists, noRowsYet } from '@/mixins/fresh-lists'
 import { orderActions } from '@/mixins/order-actions'
 import type { Order } from '@/services/shop/order-view'
 import { fetchOrders } from '@/services/shop/orders'
+import { standIn } from '@/utils/app/crash-reporter'
 
 /** Goods that were sent say so, whatever else their order is called. */
 const statusNames: Record<string, string> = { paid: '待发货', shipped: '已发货' }
@@ -17,13 +18,10 @@ export const goods = defineComponent({
   data: () => ({ products: noRowsYet<Order>(), hasMoreOrders: false }),
   methods: {
     loadProducts(): Promise<void> {
-      const answer = fetchOrders('', 1).then(
-        ({ orders, hasMore }) => {
-          this.hasMoreOrders = hasMore
-          return orders
-        },
-        () => undefined,
-      )
+      const answer = fetchOrders('', 1).then(({ orders, hasMore }) => {
+        this.hasMoreOrders = hasMore
+        return orders
+      }, standIn(undefined))
       return this.renewList('products', this.products, answer)
     },
     onOrderChanged() {

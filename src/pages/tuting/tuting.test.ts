@@ -34,7 +34,9 @@ beforeEach(() => {
       }
     }),
   )
-  vi.spyOn(pages, 'open').mockReset()
+  vi.spyOn(pages, 'open')
+    .mockReset()
+    .mockImplementation(() => {})
 })
 
 const member = { name: '林女士', birthYear: 1988, birthMonth: 7, birthDay: 2, birthHour: 0, birthMinute: 30 }

@@ -2,6 +2,7 @@ import { readNongyanTerms, type NongyanTerm, type NongyanTerms } from '@contract
 import { asRecord } from '@contracts/read'
 import { http } from '@/host/http'
 import { restBaseUrl } from '@/services/api/api-base'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 
 /** Farm work and sayings of the solar terms. They hardly ever change, so one answer serves a day, and longer offline. */
@@ -43,7 +44,8 @@ async function requestTerms(): Promise<Terms | null> {
     const library = readNongyanTerms(answer.data)
     safeSet(storageKey, { ...library, savedAt: Date.now() })
     return library.terms
-  } catch {
+  } catch (error) {
+    reportBug(error)
     return null
   }
 }

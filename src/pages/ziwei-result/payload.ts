@@ -7,6 +7,7 @@ import {
 } from '@contracts/ziwei/chart'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { fetchZiweiView } from '@/services/methods/ziwei'
+import { standIn } from '@/utils/app/crash-reporter'
 import { readPayloadByKey } from '@/utils/charts/result-params'
 import { currentDateParts, isoDate } from '@/utils/dates/dates'
 import { readRecord } from '@/utils/json'
@@ -65,7 +66,7 @@ async function ofToday(view: ZiweiChartView, { clientName, sex }: JsonRecord): P
     sex: sex ?? person.gender,
     input: originalInput,
   }
-  return fetchZiweiView({ input: birthOf(birth) }).catch(() => view)
+  return fetchZiweiView({ input: birthOf(birth) }).catch(standIn(view))
 }
 
 function birthOf({ input, birthDate, hourZhi = '', algorithm = 'default', ...person }: JsonRecord) {

@@ -3,6 +3,7 @@ import { isRecord } from '@contracts/read'
 import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { network, type NetworkChange } from '@/host/network'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { createLogger } from '@/utils/logger'
 import { randomText } from '@/utils/random-text'
 import {
@@ -185,7 +186,8 @@ async function execute(action: OfflineAction): Promise<boolean> {
     }
     return true
   } catch (error) {
-    log.warn('NetworkGuard: 重试执行异常:', error instanceof Error ? error.message : error)
+    if (!reportBug(error))
+      log.warn('NetworkGuard: 重试执行异常:', error instanceof Error ? error.message : error)
     return false
   }
 }

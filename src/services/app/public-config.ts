@@ -6,6 +6,7 @@ import { logWithSource } from '@/utils/logger'
 import { pause } from '@/utils/pause'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { restBaseUrl } from '@/services/api/api-base'
+import { reportBug } from '@/utils/app/crash-reporter'
 
 const storageKey = 'customer_service_settings'
 const pauseMs = 5 * 60_000
@@ -36,7 +37,7 @@ export async function refreshPublicConfig({ force = false } = {}): Promise<void>
       safeSet(storageKey, customerService)
       return
     } catch (error) {
-      logWithSource('warn', 'App', '[App] 公开配置拉取失败:', error)
+      if (!reportBug(error)) logWithSource('warn', 'App', '[App] 公开配置拉取失败:', error)
     }
   }
 }

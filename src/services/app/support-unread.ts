@@ -17,6 +17,7 @@ import {
   type SessionToken,
 } from '@/utils/storage/safe-storage'
 import { registerSessionHooks } from '@/utils/account/session-hooks'
+import { reportBug } from '@/utils/app/crash-reporter'
 
 /**
  * What waits in the customer service: replies for a user, conversations for somebody who answers there. While the app
@@ -94,8 +95,9 @@ export async function pollSupportUnread(): Promise<void> {
   isPolling = true
   try {
     await poll(session)
-  } catch {
+  } catch (error) {
     // The next one may understand its answer.
+    reportBug(error)
   } finally {
     isPolling = false
   }

@@ -2,6 +2,7 @@ import { asRecord } from '@contracts/read'
 import { readUgcVisibility as readFlags, type UgcVisibility } from '@contracts/account/visibility'
 import { http } from '@/host/http'
 import { restBaseUrl } from '@/services/api/api-base'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 
 /** Which pages show on which users offer something to others. The maker switches them on and off. */
@@ -34,7 +35,8 @@ export async function fetchUgcVisibility(): Promise<UgcVisibility> {
     safeSet(storageKey, flags)
     ugcVisibilityFetchedAt = Date.now()
     return flags
-  } catch {
+  } catch (error) {
+    reportBug(error)
     return readUgcVisibility()
   }
 }

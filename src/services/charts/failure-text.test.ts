@@ -1,7 +1,7 @@
 import { UnreadableField } from '@contracts/read'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ComputeError, computeApi } from '@/services/api/compute-api'
-import type { CrashRecord } from '@/utils/app/crash-reporter'
+import { unlessBug, type CrashRecord } from '@/utils/app/crash-reporter'
 import { safeGet, safeRemove } from '@/utils/storage/safe-storage'
 
 import { computeChart } from './chart-compute'
@@ -43,4 +43,6 @@ test('a bug in reading an answer is called one and reported once, and nobody is 
   expect(failureText(error, '请检查网络')).toBe(bug)
   expect(failureText(error, '请检查网络')).toBe(bug)
   expect(reports()).toEqual([expect.stringContaining('length')])
+  // The picture of the failure appears next.
+  expect(unlessBug('请检查网络')).toBe(bug)
 })

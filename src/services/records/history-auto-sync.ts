@@ -3,6 +3,7 @@ import { network } from '@/host/network'
 import { logWithSource } from '@/utils/logger'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import { registerSessionHooks, type HistorySyncResult } from '@/utils/account/session-hooks'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { flushQueue, onQueueSent } from './history-queue'
 import { smartSync } from './history-sync-service'
 
@@ -83,7 +84,8 @@ async function synchronise(own: Account, run: Run, afterCurrent: boolean): Promi
 }
 
 const trySync = (afterCurrent: boolean): Promise<HistorySyncResult> =>
-  smartSync({ afterCurrent }).catch(() => {
+  smartSync({ afterCurrent }).catch((error) => {
+    reportBug(error)
     logWithSource(
       'warn',
       'services/history-auto-sync',

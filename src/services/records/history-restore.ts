@@ -1,6 +1,7 @@
 import type { JsonRecord } from '@contracts/read'
 import { events } from '@/host/events'
 import { storage } from '@/host/storage'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { historyEntryOfType, historyRegistry } from '@/utils/records/history-registry'
 import {
   findHistoryRecords,
@@ -82,7 +83,8 @@ export const restoreRecords = (session: SessionToken): Promise<RestoreResult> =>
         if (error.reason === putBackReason) forgetSyncState(session)
         return { ...result, reason: error.reason }
       }
-      logWithSource('warn', 'services/history-restore', '[history-sync] 恢复失败:', error)
+      if (!reportBug(error))
+        logWithSource('warn', 'services/history-restore', '[history-sync] 恢复失败:', error)
       return { ...result, reason: 'error' }
     }
   })

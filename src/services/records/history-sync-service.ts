@@ -11,6 +11,7 @@ import {
   type SessionToken,
 } from '@/utils/storage/safe-storage'
 import { registerSessionHooks, type HistorySyncResult } from '@/utils/account/session-hooks'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { hasRecordsToImport, importMergedAccountRecords, type ImportResult } from './account-merge'
 import { putBackReason } from './history-changes'
 import { clearQueue, lastSyncKey, markSynced, queueNames, queueSyncRecord } from './history-queue'
@@ -123,7 +124,13 @@ function importSources(): ImportResult {
   try {
     return importMergedAccountRecords()
   } catch (error) {
-    logWithSource('warn', 'services/history-sync-service', '[history-sync] 合并账号本机资料导入失败:', error)
+    if (!reportBug(error))
+      logWithSource(
+        'warn',
+        'services/history-sync-service',
+        '[history-sync] 合并账号本机资料导入失败:',
+        error,
+      )
     return { success: false, reason: 'source_import_failed', importedKeys: 0 }
   }
 }

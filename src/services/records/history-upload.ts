@@ -13,6 +13,7 @@ import type { RecordRemap } from '@/utils/records/record-content'
 import { isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { isUnanswered } from '@/services/api/rest-client'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { HISTORY_SYNC_MAX_BYTES, takeBatch, type HistorySyncBatch } from './history-batches'
 import { closeSent, listDeletions } from './history-deletions'
 import { applyRecordMappings } from './history-remap'
@@ -207,7 +208,8 @@ async function sendBatch(
 function readAnswer(data: unknown): HistoryUploadAnswer | undefined {
   try {
     return readHistoryUploadAnswer(data)
-  } catch {
+  } catch (error) {
+    reportBug(error)
     return undefined
   }
 }

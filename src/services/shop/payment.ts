@@ -426,5 +426,8 @@ export const paymentService = {
 }
 
 /** What a page says of a failed purchase: nothing when the buyer stopped it or has read it already. */
-export const purchaseFailureText = (error: unknown): string =>
-  isFailure(error) && error.code !== -1 ? '' : isFailure(error) ? error.msg : '支付失败'
+export function purchaseFailureText(error: unknown): string {
+  if (isFailure(error)) return error.code === -1 ? error.msg : ''
+  reportBug(error)
+  return '支付失败'
+}

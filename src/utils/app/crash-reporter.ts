@@ -80,8 +80,8 @@ export const standIn =
 
 export const bugText = '程序出错了，请重新打开应用再试'
 
-/** For the picture of a failure, which appears right after it and may know no more than that there was one. */
-export const wasBugJustNow = (): boolean => Date.now() - lastBugAt < 500
+/** For words that appear right after a failure and know no more than that there was one. */
+export const unlessBug = (words: string): string => (Date.now() - lastBugAt < 500 ? bugText : words)
 
 export function buildCrashRecord(error: unknown, extra: Partial<CrashRecord> = {}): CrashRecord {
   return {

@@ -1,5 +1,6 @@
 import { typeOfCases } from '@contracts/records/history-sync'
 import { feedback } from '@/host/feedback'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
 import { deleteAndTell } from '@/utils/records/history-sync-hook'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
@@ -37,7 +38,7 @@ export async function askToDeleteCase(storageKey: string, id: number | string): 
   try {
     unlinkCaseNote(storageKey, caseId)
   } catch (error) {
-    logWithSource('warn', 'utils/cases', '灵感备忘解绑失败:', error)
+    if (!reportBug(error)) logWithSource('warn', 'utils/cases', '灵感备忘解绑失败:', error)
   }
   feedback.toast({ title: '已删除', icon: 'success' })
   return true

@@ -2,6 +2,7 @@ import { isRecord, rowsIn, type JsonRecord } from '@contracts/read'
 import { events } from '@/host/events'
 import { feedback } from '@/host/feedback'
 import { storage } from '@/host/storage'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { historyEntryOfKey, type HistoryKey } from './history-registry'
 import { deleteAndTell, handOverRecord } from './history-sync-hook'
 import { logWithSource } from '@/utils/logger'
@@ -83,7 +84,7 @@ function guarded<T>(failure: string, fallback: T, step: () => T): T {
   try {
     return step()
   } catch (error) {
-    logWithSource('error', ownModule, failure, error)
+    if (!reportBug(error)) logWithSource('error', ownModule, failure, error)
     return fallback
   }
 }
@@ -409,7 +410,8 @@ export function dedupeHistoryByTime(
     if (!removed.length || !dropRecords(key, list, removed)) return []
     return removed.flatMap(({ id }) => (id === undefined ? [] : [id]))
   } catch (error) {
-    logWithSource('warn', ownModule, '[history-storage] dedupeHistoryByTime error:', key, error)
+    if (!reportBug(error))
+      logWithSource('warn', ownModule, '[history-storage] dedupeHistoryByTime error:', key, error)
     return []
   }
 }
