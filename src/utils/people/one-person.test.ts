@@ -1,0 +1,101 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { MinuteDate } from '@contracts/calendar'
+import { defineComponent } from 'vue'
+import { useFake } from '@/host/capability'
+import { scriptedHttp } from '@/host/fakes'
+import { feedback } from '@/host/feedback'
+import { http } from '@/host/http'
+import { pages } from '@/host/pages'
+import { casting as bazi } from '@/pages/bazi/casting'
+import { casting as dadingshu } from '@/pages/dadingshu/casting'
+import { casting as qimen } from '@/pages/qimen/casting'
+import { casting as traditional } from '@/pages/qimen-chuantong/casting'
+import { casting as quming } from '@/pages/quming/casting'
+import { casting as tieban } from '@/pages/tieban/casting'
+import { casting as tuting } from '@/pages/tuting/casting'
+import { casting as ziwei } from '@/pages/ziwei/casting'
+import { getHistoryRecords } from '@/utils/records/history-storage'
+import { compute } from '../../../server/compute/calendar.ts'
+import { openDeviceAt, signInAs } from '../../../tests/support/device'
+import { openPage } from '../../../tests/support/open-page'
+import type { MemberPick } from './people'
+
+beforeEach(() => {
+  openDeviceAt('http://localhost')
+  signInAs(1)
+  useFake(feedback, { toast: () => {}, hideLoading: () => {} })
+  useFake(
+    http,
+    scriptedHttp(async ({ body }) => ({
+      body: { success: true, data: await compute(body as never, {} as never) },
+    })),
+  )
+  vi.spyOn(pages, 'open').mockImplementation(() => {})
+})
+
+const told = ({ month, day, hour, minute }: MinuteDate) => `${month}/${day} ${hour}:${minute}`
+
+/** By the clock and by the sun. */
+async function inBirthForm(casting: typeof bazi, member: MemberPick) {
+  const { vm } = openPage<InstanceType<typeof bazi>>(
+    defineComponent({ mixins: [casting], render: () => null }),
+  )
+  vm.onMemberSelected(member)
+  const clock = await vm.findBirthMoment()
+  vm.fillBirthForm({ timeOption: 'true' })
+  const sun = await vm.findBirthMoment()
+  return [vm.customerName, vm.selectedCity?.name, told(clock!), told(sun!)]
+}
+
+async function inQimen(member: MemberPick) {
+  const { vm } = openPage<InstanceType<typeof qimen>>(
+    defineComponent({ mixins: [qimen], render: () => null }),
+  )
+  await vm.onMemberSelected(member)
+  const moments: string[] = []
+  for (const isBySun of [false, true]) {
+    vm.castBySun(isBySun)
+    await vm.doPaipan()
+    vm.isCasting = false
+    moments.push(told(getHistoryRecords('qimenHistory')[0] as unknown as MinuteDate))
+  }
+  return [vm.matter, vm.castCity?.name, ...moments]
+}
+
+async function inTraditionalQimen(member: MemberPick, expected: string) {
+  const { vm } = openPage<InstanceType<typeof traditional>>(
+    defineComponent({ mixins: [traditional], render: () => null }),
+  )
+  vm.onMemberSelected(member)
+  const clock = async () => told((await vm.findCastMoment())!)
+  // Here the clock is put back on the screen, a moment later.
+  await vi.waitFor(async () => expect(await clock()).toBe(expected))
+  const byClock = await clock()
+  vm.castBySun(true)
+  return [vm.matter, vm.castCity?.name, byClock, await clock()]
+}
+
+// The sun's time by hand: four minutes a degree from 120° east, and the equation of time.
+test.each([
+  ['内蒙古呼伦贝尔', [1988, 7, 15, 11, 20], ['呼伦贝尔', '7/15 10:20', '7/15 10:13']],
+  ['云南瑞丽', [1995, 5, 6, 23, 30], ['瑞丽市', '5/6 23:30', '5/6 22:5']],
+  ['台北', [1988, 7, 15, 11, 20], ['台北市', '7/15 11:20', '7/15 11:20']],
+  ['四川省成都市高新区', [1949, 10, 1, null, null], ['成都', '10/1 12:0', '10/1 11:6']],
+] as const)('born in %s at %j, a person is the same in all forms', async (birthPlace, birth, expected) => {
+  const [birthYear, birthMonth, birthDay, birthHour, birthMinute] = birth
+  const day = { birthYear, birthMonth, birthDay, birthHour, birthMinute }
+  const person = {
+    id: 1,
+    name: '林女士',
+    gender: 2 as const,
+    role: '',
+    mbtiType: '',
+    birthPlace,
+    birthLongitude: null,
+  }
+  const member: MemberPick = { ...person, ...day, calendarType: 'solar' }
+  for (const casting of [bazi, ziwei, dadingshu, tieban, tuting, quming])
+    expect(await inBirthForm(casting as unknown as typeof bazi, member)).toEqual(['林女士', ...expected])
+  expect(await inQimen(member)).toEqual(['林女士', ...expected])
+  expect(await inTraditionalQimen(member, expected[1])).toEqual(['林女士', ...expected])
+})
