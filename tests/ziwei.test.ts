@@ -82,9 +82,7 @@ test('who takes over a person without an hour is told for which one the chart wi
   await ask(page, `/group/groups/${id}/members`, { name: '国庆', gender: 2, ...birth })
   await tap(page, '从群组选择')
   await page.getByRole('dialog').getByText('国庆').click()
-  await topPage(page)
-    .getByText(/国庆没有记录出生时辰，暂按\d\d:\d\d排盘/)
-    .waitFor()
+  await topPage(page).getByText('国庆没有记录出生时辰，暂按中午12点排盘').waitFor()
   await tap(page, '紫微斗数排盘')
   // And so does the chart.
   await topPage(page)
@@ -163,7 +161,7 @@ test('a chart is laid beside that of another person, whose hour has to be known'
   await ask(page, `/group/groups/${id}/members`, { name: '国庆', gender: 1, ...birth })
   await cast(page, '197706200400', '林清越')
   await topPage(page).getByText('紫微合盘').click()
-  await topPage(page).getByText('1977-06-20 寅时').waitFor()
+  await topPage(page).getByText('1977-06-20 04:00').waitFor()
 
   const choose = async (name: string) => {
     await tap(page, '从群组选择')
