@@ -32,7 +32,7 @@ describe('the bones weigh what printed examples say', () => {
 
 // An almanac: first quarter on 16 January 2027 at 4:34, full moon on the 22nd, a Friday, at 20:17.
 test('a week with two quarters of the moon tells of the full one', () => {
-  const weeks = weeksAhead(85, { year: 2027, month: 1, day: 16 }, 2, houseFieldsAt('grown'))
+  const weeks = weeksAhead(85, { year: 2027, month: 1, day: 16 }, 2, houseFieldsAt(30))
   expect(weeks[0]).toMatchObject({ dates: '1月16日—1月22日' })
   expect(weeks[0]!.description).toContain('星期五满月')
 })

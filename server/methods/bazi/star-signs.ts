@@ -1,3 +1,5 @@
+import { isRetired } from '../judgement/judged.ts'
+
 /** The twelve western signs from the spring equinox on. */
 
 export interface StarSign {
@@ -272,5 +274,4 @@ const lateFields = [
   '独处、休养与内心',
 ]
 
-export const houseFieldsAt = (stage: 'grown' | 'late'): string[] =>
-  stage === 'late' ? lateFields : houseFields
+export const houseFieldsAt = (age: number): string[] => (isRetired(age) ? lateFields : houseFields)

@@ -169,9 +169,9 @@ export const lastWorkingAge = 65
 
 export const isRetired = (age: number | null): boolean => age !== null && age > lastWorkingAge
 
-/** Which words fit somebody of that age. */
+/** Which words fit somebody of that age. Who still goes to school has neither a trade nor a fortune to mind. */
 export const stageAt = (age: number): 'child' | 'grown' | 'late' =>
-  isChild(age) ? 'child' : isRetired(age) ? 'late' : 'grown'
+  age <= 18 ? 'child' : isRetired(age) ? 'late' : 'grown'
 
 type WithPeriods = Pick<Judged, 'periods' | 'nowYear'>
 

@@ -20,11 +20,12 @@ import {
   mutagenEffect,
   palaceTitle,
   tellMutagen,
+  titleOfMutagen,
   tellPalace,
   tellStar,
   type PlacedMutagen,
 } from './telling.ts'
-import { monthReading, timeReadings } from './time-readings.ts'
+import { changeOf, monthReading, timeReadings } from './time-readings.ts'
 
 /** What 形性赋 says of each main star, without its harsh words: whoever reads this is told of himself. */
 const portraits: Record<string, string> = {
@@ -88,7 +89,8 @@ function plainSummary(board: ZiweiBoard, patterns: readonly FoundPattern[], age:
     tellBody(board),
     best ? `${best.name}（${best.evidence}）：${best.meaning}。` : '',
     ...mutagens.map((each, at) => {
-      if (!isLater(each)) return tellMutagen(board, each)
+      // Those of his own palaces are told in the words of his age.
+      if (!isLater(each)) return `${titleOfMutagen(board, each)}：${changeOf(board, each, age)}`
       const note = mutagens.slice(0, at).some(isLater) ? '长大以后，' : '年纪还小，这一条看长大以后。'
       return note + tellMutagen(board, each)
     }),
@@ -120,7 +122,9 @@ function interpretation(board: ZiweiBoard, age: number): ZiweiInterpretation {
       tag: each.tag,
       palace: palaceTitle(board, each.index),
       nature: each.tag === '忌' ? '凶' : '吉',
-      effect: `${laterNote(shortPalaceName(palaceTitle(board, each.index)), age) && '长大以后，'}${mutagenEffect(board, each)}`,
+      effect: laterNote(shortPalaceName(palaceTitle(board, each.index)), age)
+        ? `长大以后，${mutagenEffect(board, each)}`
+        : changeOf(board, each, age),
     })),
     chartInsights: { plainSummary: plainSummary(board, patterns, age) },
     soulSanfang: reachOf(soul).map((index) => ({

@@ -104,5 +104,9 @@ export const birthMutagens = ({ palaces }: Pick<ZiweiBoard, 'palaces'>): PlacedM
 export const mutagenEffect = (board: ZiweiBoard, { tag, index }: PlacedMutagen): string =>
   `${mutagensInPalace[roleOf(board, index).palace]![tag]}。`
 
+/** "太阴化禄在父母宫" */
+export const titleOfMutagen = (board: ZiweiBoard, { star, tag, index }: PlacedMutagen): string =>
+  `${star}化${tag}在${palaceTitle(board, index)}`
+
 export const tellMutagen = (board: ZiweiBoard, placed: PlacedMutagen): string =>
-  `${placed.star}化${placed.tag}在${palaceTitle(board, placed.index)}：${mutagenEffect(board, placed)}`
+  `${titleOfMutagen(board, placed)}：${mutagenEffect(board, placed)}`

@@ -43,7 +43,7 @@ const senseOf = (board: ZiweiBoard, index: number, age: number) =>
   (endOfLife(age)?.senses ?? palaceSenses)[shortPalaceName(board.palaces[index]!.name)]!
 
 /** What a running stem changes, in the words that fit the age. */
-const changeOf = (board: ZiweiBoard, placed: PlacedMutagen, age: number) => {
+export const changeOf = (board: ZiweiBoard, placed: PlacedMutagen, age: number) => {
   const end = endOfLife(age)
   return end
     ? `${senseOf(board, placed.index, age)}上${end.mutagens[placed.tag]}。`

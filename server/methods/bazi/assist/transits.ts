@@ -4,7 +4,7 @@ import { lunarAge } from '../../../calendar/lunar-date.ts'
 import { solarText } from '../../../calendar/moment.ts'
 import type { BaziCast } from '../cast.ts'
 import { bodies, signAt } from '../../astrology/zodiac.ts'
-import { stageAt } from '../../judgement/judged.ts'
+import { isChild, isRetired } from '../../judgement/judged.ts'
 import { aspectBetween, isRetrograde, longitudeOf, type Aspect } from '../sky.ts'
 import { houseFieldsAt, starSigns } from '../star-signs.ts'
 import { birthMoment } from '../western-birth.ts'
@@ -64,16 +64,16 @@ function adviceOn(name: string, aspect: Aspect | undefined, isHard: boolean): st
 
 export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
   const { now } = cast
-  const stage = stageAt(lunarAge(cast.lunar, cast.thisYear))
-  if (stage === 'child') return {}
-  const houseFields = houseFieldsAt(stage)
+  const age = lunarAge(cast.lunar, cast.thisYear)
+  if (isChild(age)) return {}
+  const houseFields = houseFieldsAt(age)
   const sun = longitudeOf(bodies[0].body, birthMoment(cast))
   const ownSign = signAt(sun)
   return {
     transitProfile: {
       note: `${solarText(now)}的星空，按北京时间推算。没有出生地点，宫位从太阳所在的${starSigns[ownSign]!.name}起算。`,
       // Nobody of eighty wants to hear what will last ten years.
-      planets: bodies.slice(0, stage === 'late' ? 6 : undefined).map(({ body, name, symbol, field }) => {
+      planets: bodies.slice(0, isRetired(age) ? 6 : undefined).map(({ body, name, symbol, field }) => {
         const longitude = longitudeOf(body, now)
         const sign = signAt(longitude)
         const house = mod(sign - ownSign, 12)

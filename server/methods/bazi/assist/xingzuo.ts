@@ -25,7 +25,7 @@ import {
   signRulers,
   starSigns,
 } from '../star-signs.ts'
-import { stageAt } from '../../judgement/judged.ts'
+import { isChild } from '../../judgement/judged.ts'
 import { weeksAhead } from '../weeks-ahead.ts'
 import { birthMoment } from '../western-birth.ts'
 
@@ -105,9 +105,9 @@ function readingOf(cast: BaziCast): XingzuoJiedu {
   const polarity = sign % 2 ? '阴性' : '阳性'
   const ruler = signRulers[sign]![0]
   const [day, metal, color] = planetBelongings[ruler]!
-  const stage = stageAt(lunarAge(cast.lunar, cast.thisYear))
-  // Its weeks are those of the grown-ups around it.
-  const weeks = stage === 'child' ? [] : weeksAhead(sun, cast.now, 4, houseFieldsAt(stage))
+  const age = lunarAge(cast.lunar, cast.thisYear)
+  // A child's weeks are those of the grown-ups around it.
+  const weeks = isChild(age) ? [] : weeksAhead(sun, cast.now, 4, houseFieldsAt(age))
   const attributes: Labelled[] = [
     { label: '元素', value: `${element.name}象` },
     { label: '性质', value: `${mode}星座` },

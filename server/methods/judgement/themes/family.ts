@@ -149,7 +149,7 @@ function elder(judged: Judged): Statement[] {
       text:
         star.position === 'year'
           ? '祖辈或老师里有人看重你，早年的机会多从他们那里来。'
-          : '工作里有年长的人愿意带你，遇到难处先去请教。',
+          : '身边有年长的人愿意带你，遇到难处先去请教。',
       basis: [...tellWhere(judged, '正印', 1), '不见财星来克'],
       source: '十神分析',
     },
