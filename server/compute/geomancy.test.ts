@@ -113,10 +113,10 @@ for (const [name, mothers, topicKey, matter, label] of verdicts)
 const chart = { method: 'manual', motherKeys: ['acquisitio', 'carcer', 'puer', 'rubeus'] }
 
 test.each([
-  ['考研能考上吗', '', '学业', '能过关。'],
-  ['老公是不是外面有人', '', '感情', '看不出有别人。'],
-  ['考研能考上吗', 'money', '财运', '在线上下，还要加把劲。'],
-  ['考研能考上吗', 'general', '综合', '能过关。'],
+  ['考研能考上吗', '', '学业', '考得上'],
+  ['老公是不是外面有人', '', '感情', '感情还在'],
+  ['考研能考上吗', 'money', '财运', '在两可之间'],
+  ['考研能考上吗', 'general', '综合', '考得上'],
   ['', '', '综合', '这件事能成。'],
 ])('“%s” with the topic “%s” is judged as %s: %s', async (matter, topicKey, label, says) => {
   const { meta, verdict } = await cast({ ...chart, matter, topicKey })
@@ -126,7 +126,7 @@ test.each([
 
 test('no figure says when somebody will die', async () => {
   const { verdict, modernSections } = await cast({ ...chart, matter: '爸爸会不会死' })
-  expect(verdict.summary).toMatch(/^生死不问盘[^。]*。$/)
+  expect(verdict).toMatchObject({ label: '不问盘', summary: expect.not.stringContaining('裁决') as string })
   expect(modernSections).toEqual([])
 })
 

@@ -13,15 +13,30 @@ const chart = (grade: number | undefined, at: number) => ({
 })
 
 test.each([
-  ['钥匙找得到吗', [0, 1, 0, -1, 2, 0], '六盘里两盘说找得回来，一盘说难找回，三盘持平', '盘4：理由4'],
-  // As clear as each other: the side with more charts speaks.
-  ['钥匙找得到吗', [2, -2, -1, 0], '四盘里一盘说找得回来，两盘说难找回，一盘持平', '盘1：理由1'],
-  ['明天会下雨吗', [-1, -2], '两盘都说有雨', '盘1：理由1'],
-  ['他是不是出轨了', [1, 0], '两盘里一盘说感情还稳，一盘持平', '盘0：理由0'],
-  ['孩子走丢了怎么办', [0, 0, 0], '先报警，别等。三盘都持平', '盘0：理由0'],
+  ['钥匙找得到吗', [1, 1, 0, -1, 2, 0], '找得到：六盘里三盘这么说，一盘说眼下找不到，两盘持平', '盘4：理由4'],
+  // A lead of one decides nothing, and two against two is no answer either.
+  [
+    '这份工作要不要接',
+    [1, 0, 1, -1, 0, 0],
+    '不急着定：六盘里两盘说可以接，一盘说先别接，三盘持平',
+    '盘0：理由0',
+  ],
+  ['这份工作要不要接', [2, -2, -1, 1], '各盘说法不一：四盘里两盘说可以接，两盘说先别接', '盘0：理由0'],
+  ['明天会下雨吗', [-1, -2], '有雨：两盘都这么说', '盘1：理由1'],
   ['钥匙找得到吗', [undefined, undefined], '', ''],
 ])('%s, with the grades %j', (question, grades, verdict, reason) => {
   expect(judgeTogether(question, grades.map(chart))).toMatchObject({ verdict, reason })
+})
+
+test('what the charts say of a bond accuses nobody', () => {
+  for (const grade of [1, 0, -1])
+    expect(judgeTogether('他是不是出轨了', [chart(grade, 0)]).verdict).not.toMatch(/别人|没说开/)
+})
+
+test('who needs other help gets it alone', () => {
+  const { verdict, reason, briefs } = judgeTogether('孩子走丢了怎么办', [0, 2].map(chart))
+  expect(verdict).toMatch(/110/)
+  expect([reason, ...briefs.map(({ grade }) => grade)]).toEqual(['', undefined, undefined])
 })
 
 test('each of the six charts has a grade and a reason that its tag does not say already', () => {
@@ -30,7 +45,7 @@ test('each of the six charts has a grade and a reason that its tag does not say 
   const judged = judgeTogether('我的钥匙还找得回来吗', briefs)
   expect(judged.briefs.map(({ verdict }) => verdict)).toHaveLength(6)
   for (const { verdict, reason } of judged.briefs) {
-    expect(['找得回来', '难找回', '持平']).toContain(verdict)
+    expect(verdict).toMatch(/找|持平/)
     expect(reason).toBeTruthy()
     expect(reason).not.toContain(verdict)
   }

@@ -1,9 +1,8 @@
 import type { JieyouBrief } from '../../contracts/jieyou.ts'
-import { readQuestion } from '../classics/question.ts'
-import { bondWords, isBeyondCharts, policeFirst, verdictOf, verdictWords } from '../classics/verdicts.ts'
+import { readQuestion, type Said } from '../questions/question.ts'
 
 export interface JieyouVerdict {
-  /** "六盘里两盘说找得回来，一盘说难找回，三盘持平" */
+  /** "找得回来：六盘里三盘这么说，一盘说难找回，两盘持平" */
   verdict: string
   /** Of the chart that speaks most clearly. */
   reason: string
@@ -12,7 +11,19 @@ export interface JieyouVerdict {
 
 const numbers = ['', '一', '两', '三', '四', '五', '六']
 
-const open = '持平'
+/** The first clause of each sentence; where good and bad begin alike, the second. */
+function inShort(said: Said): Said {
+  const clauses = said.map((sentence) => sentence.replace(/。$/, '').split('，'))
+  const at = clauses[0]![0] === clauses[2]![0] ? 1 : 0
+  return clauses.map((each) => each[at] ?? each[0]!) as unknown as Said
+}
+
+/** What follows from the count. A lead of one chart in six decides nothing. */
+function conclude([good, open, bad]: Said, yes: number, no: number, all: number): string {
+  const lead = yes - no
+  if (Math.abs(lead) * 4 > all) return lead > 0 ? good : bad
+  return yes > 1 && no > 1 ? '各盘说法不一' : open
+}
 
 /** What the charts of a question say together. Records from before the charts had grades say nothing. */
 export function judgeTogether(typed: string, briefs: JieyouBrief[]): JieyouVerdict {
@@ -22,7 +33,7 @@ export function judgeTogether(typed: string, briefs: JieyouBrief[]): JieyouVerdi
   )
   if (!question || !graded.length) return { verdict: '', reason: '', briefs }
 
-  if (isBeyondCharts(question)) {
+  if (question.isBeyondCharts) {
     // What the charts say stays unsaid, only how they were cast is told.
     const silent = briefs.map(({ key, name, ok, brief }) => ({
       key,
@@ -30,22 +41,20 @@ export function judgeTogether(typed: string, briefs: JieyouBrief[]): JieyouVerdi
       ok,
       brief: brief.replace(/^.*/, ''),
     }))
-    return { verdict: verdictOf(question, 0), reason: '', briefs: silent }
+    return { verdict: question.said[0], reason: '', briefs: silent }
   }
-  const { kind, isUrgent } = question
-  const words = (sign: number) => {
-    if (sign === 0) return open
-    // Most methods see the bond, and none of them somebody else.
-    const verdict = kind === '外遇' && !question.turn ? bondWords(sign) : verdictWords(question, sign)
-    return verdict.split('，')[0]!
-  }
+  // Most methods see how firm a bond is, and not whether there is somebody else.
+  const said = inShort(question.saidOfBond)
+  const words = (sign: number) => (sign ? said[1 - sign]! : '持平')
   const countOf = (sign: number) => graded.filter(({ grade }) => Math.sign(grade) === sign).length
-  const said = (sign: number) => (sign ? `说${words(sign)}` : open)
+  const conclusion = conclude(said, countOf(1), countOf(-1), graded.length)
+  const tell = (sign: number) =>
+    sign === 0 ? '持平' : words(sign) === conclusion ? '这么说' : `说${words(sign)}`
   const signs = [1, -1, 0].filter(countOf)
-  const line =
+  const count =
     signs.length === 1
-      ? `${numbers[graded.length]}盘都${said(signs[0]!)}`
-      : `${numbers[graded.length]}盘里${signs.map((sign) => `${numbers[countOf(sign)]}盘${said(sign)}`).join('，')}`
+      ? `${numbers[graded.length]}盘都${tell(signs[0]!)}`
+      : `${numbers[graded.length]}盘里${signs.map((sign) => `${numbers[countOf(sign)]}盘${tell(sign)}`).join('，')}`
 
   // Of two that are equally clear the one speaks that has more charts on its side.
   const [clearest] = graded.toSorted(
@@ -54,8 +63,8 @@ export function judgeTogether(typed: string, briefs: JieyouBrief[]): JieyouVerdi
       countOf(Math.sign(other.grade)) - countOf(Math.sign(one.grade)),
   )
   return {
-    verdict: (isUrgent ? policeFirst : '') + line,
-    reason: `${clearest!.name}：${clearest!.reason}`,
+    verdict: `${conclusion}：${count}`,
+    reason: `${clearest!.name}：${clearest!.reason}${question.help}`,
     briefs: briefs.map((brief) =>
       brief.grade === undefined ? brief : { ...brief, verdict: words(Math.sign(brief.grade)) },
     ),

@@ -58,7 +58,8 @@ test('a reading is begun once, told all charts, and found by its asker alone', a
   await vi.waitFor(() => expect(model.asked).toHaveLength(1))
   for (const told of [
     '我这个月能拿到 offer 吗？',
-    '【盘中结论】\n六盘',
+    '【盘中结论】\n',
+    '六盘',
     '阴盘奇门',
     '六爻',
     '大六壬',

@@ -17,8 +17,8 @@ test('without a question there is no answer', () => {
 })
 
 test.each([
-  ['three', ['tower', 'moon', 'sun'], 2, '出路在后头', [1, 2]],
-  ['single', ['tower'], -2, '先缓一缓', [0]],
+  ['three', ['tower', 'moon', 'sun'], 2, '可以接', [1, 2]],
+  ['single', ['tower'], -2, '先别接', [0]],
   // The last card is the end of the second way, which nobody should take here.
   ['choice', ['hermit', 'star', 'sun', 'wands-4', 'swords-10'], 2, '第一条走起来更顺', [2, 4]],
 ])('%s with %j', (spreadId, ids, grade, verdict, marks) => {
@@ -28,13 +28,13 @@ test.each([
 })
 
 test('a missing child comes before all cards', () => {
-  expect(tarot('single', ['sun'], '儿子离家出走了').answer!.verdict).toMatch(/^先报警/)
+  expect(tarot('single', ['sun'], '儿子离家出走了').answer!.verdict).toMatch(/110/)
 })
 
 test('cards answer what was asked, not how something else goes on', () => {
-  expect(tarot('single', ['sun'], '明天会下雨吗').answer!.verdict).toBe('天晴。')
+  expect(tarot('single', ['sun'], '明天会下雨吗').answer!.verdict).toContain('天晴')
   const { answer } = lenormandReading({ question: '借给同事的钱什么时候能还', cards: draw(['scythe']) })
-  expect(answer).toMatchObject({ verdict: '眼下要不回来。', time: '' })
+  expect(answer).toMatchObject({ grade: -2, time: '' })
   // Nobody who speaks of ending his life reads what a card holds for him.
   expect(tarot('single', ['death'], '我不想活了').answer).toMatchObject({ grade: 0, reasons: [] })
 })
@@ -46,6 +46,13 @@ test('whoever asks about somebody ill reads no card that speaks of an end', () =
     lenormandReading({ question, cards: draw(['sun', 'coffin']) }).answer,
   ])
     expect(answer).toMatchObject({ reasons: ['收尾的牌沉一些，早点去看，心里也踏实。'], time: '' })
+})
+
+test('a row of cards goes well all the way only without a hard one', () => {
+  const courseOf = (ids: string[]) =>
+    lenormandReading({ question: '这份工作要不要接', cards: draw(ids) }).answer!.reasons[0]
+  expect(courseOf(['sun', 'clover', 'stars'])).toContain('一路顺手')
+  expect(courseOf(['sun', 'clover', 'heart', 'coffin', 'stars'])).toContain('大体顺手')
 })
 
 const questions = ['他还爱我吗', '什么时候能升职', '今年财运如何', '新同事是什么样的人', '钥匙丢了能找回吗']

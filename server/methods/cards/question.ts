@@ -1,5 +1,6 @@
 import type { QuestionKind } from '../../../contracts/answer.ts'
-import { readQuestion } from '../../classics/question.ts'
+import { isOfFamily } from '../../questions/people.ts'
+import { readQuestion } from '../../questions/question.ts'
 
 /** The side of life that a question is about. */
 export type Aspect = 'love' | 'career' | 'money'
@@ -31,9 +32,9 @@ const allAspects: Aspect[] = ['love', 'career', 'money']
 export function aspectsOf(typed: string, otherwise = allAspects): Aspect[] {
   const question = readQuestion(typed)
   if (!question || general.has(question.kind)) return otherwise
-  const { kind, person } = question
+  const { kind, who } = question
   // "他会回来吗": whoever asks cards for somebody without a name asks for a heart, not for a traveller.
-  const isLongedFor = kind === '行人' && person === '日' && /[他她]/.test(typed)
+  const isLongedFor = kind === '行人' && !isOfFamily(who) && /[他她]/.test(typed)
   const aspect = isLongedFor ? 'love' : aspects[kind]
   return aspect ? [aspect] : []
 }

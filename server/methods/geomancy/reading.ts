@@ -4,8 +4,7 @@ import type {
   GeomancyMeta,
   GeomancyReading,
 } from '../../../contracts/geomancy.ts'
-import { readQuestion, type Question } from '../../classics/question.ts'
-import { isBeyondCharts } from '../../classics/verdicts.ts'
+import { questionAbout, readQuestion, type Question } from '../../questions/question.ts'
 import { textIn } from '../../frame/fields.ts'
 import { Refusal } from '../../frame/call.ts'
 import { isAboutBody } from '../cards/question.ts'
@@ -82,7 +81,7 @@ function sectionsOf(
   { rightWitness, leftWitness, reconciler }: Shield,
   bond: string,
 ): GeomancyReading['modernSections'] {
-  if (question && isBeyondCharts(question)) return []
+  if (question?.isBeyondCharts) return []
   if (isAboutBody(question?.kind))
     return [{ key: 'health', label: '身体', text: '图形说的是心境和处境。身体怎么样，请听医生的。' }]
   return [
@@ -98,7 +97,7 @@ export function geomancyReading(input: Input): GeomancyReading {
   const castDateTime = textIn(input, 'castDateTime', '起局时间', 40) ?? ''
   const typed = readQuestion(matter)
   const topic = topics.find(({ key }) => key === input.topicKey) ?? topicFor(typed)
-  const question = typed ?? (topic.key === 'health' ? readQuestion(topic.label) : undefined)
+  const question = typed ?? (topic.key === 'health' ? questionAbout('疾病') : undefined)
   const mothers = readMothers(input)
   const shield = castShield(mothers)
   const cast = housesOf(shield)
@@ -107,7 +106,7 @@ export function geomancyReading(input: Input): GeomancyReading {
     return { index: at + 1, latin, label, figure: publicFigure(figure), houseReading: figure.houses[at]! }
   })
 
-  const purposes = purposesOf(topic, matter)
+  const purposes = purposesOf(topic, matter, typed)
   const { rightWitness, leftWitness, judge, reconciler } = shield
   const lucks = [rightWitness, leftWitness, judge].map((figure) => luckOf(figure, purposes))
   const link = topic.focus === 1 ? null : linkOf(cast, topic.focus)

@@ -1,6 +1,6 @@
 import type { QuestionKind } from '../../../contracts/answer.ts'
-import { matterOf, type MatterKind } from '../../classics/matters.ts'
-import type { Asked, Question } from '../../classics/question.ts'
+import type { Who } from '../../questions/people.ts'
+import type { Question } from '../../questions/question.ts'
 import type { Figure, FigureKey, Luck } from './figures.ts'
 
 export interface Topic {
@@ -51,18 +51,19 @@ const topicOfKind: Partial<Record<QuestionKind, string>> = {
   见人: 'friends',
 }
 
-const topicOfRelative: Partial<Record<Asked, string>> = {
+const topicOfRelative: Partial<Record<Who, string>> = {
   女: 'children',
-  儿: 'children',
+  子: 'children',
   父: 'home',
   母: 'home',
+  祖: 'home',
   偶: 'love',
 }
 
 /** For whoever typed a question and picked no topic. What has no house of its own is seen from the asker's. */
 export function topicFor(question: Question | undefined): Topic {
   const key =
-    question && (question.kind === '家人' ? topicOfRelative[question.person] : topicOfKind[question.kind])
+    question && (question.kind === '家人' ? topicOfRelative[question.who] : topicOfKind[question.kind])
   return topics.find((topic) => topic.key === key) ?? topics[0]!
 }
 
@@ -77,22 +78,22 @@ const welcome: Partial<Record<FigureKey, Purpose[]>> = {
   'cauda-draconis': ['ending'],
 }
 
-const purposeOfMatter: Partial<Record<MatterKind, Purpose>> = {
-  婚姻: 'love',
+const purposeOfKind: Partial<Record<QuestionKind, Purpose>> = {
+  感情: 'love',
+  外遇: 'love',
   出行: 'travel',
   比赛: 'contest',
-  官非: 'contest',
+  官司: 'contest',
 }
 
 /** To be rid of something, and to hold on to it. */
 const endings = /分手|离婚|离职|辞职|辞掉|退出|结束|了断|摆脱|戒掉|戒烟|戒酒|断绝|清仓|脱手|甩掉/
 const keepings = /守住|保住|留住|留得住|稳住|守得住|保得住/
 
-export function purposesOf(topic: Topic, matter: string): Set<string> {
-  const kind = matterOf(matter)
+export function purposesOf(topic: Topic, matter: string, question: Question | undefined): Set<string> {
   return new Set([
     topic.key,
-    ...(kind ? [purposeOfMatter[kind] ?? ''] : []),
+    ...(question ? [purposeOfKind[question.kind] ?? ''] : []),
     ...(endings.test(matter) ? ['ending'] : []),
     ...(keepings.test(matter) ? ['keeping'] : []),
   ])

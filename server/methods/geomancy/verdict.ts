@@ -1,5 +1,5 @@
-import type { Question } from '../../classics/question.ts'
-import { isBeyondCharts, verdictOf } from '../../classics/verdicts.ts'
+import { composeAnswer } from '../../questions/compose-answer.ts'
+import type { Question } from '../../questions/question.ts'
 import { isAboutBody } from '../cards/question.ts'
 import type { Figure, FigureKey, Luck } from './figures.ts'
 import type { Shield } from './shield.ts'
@@ -55,11 +55,17 @@ export function tellVerdict(
   question: Question | undefined,
 ): { label: string; summary: string } {
   const [label, grade, more] = outcomes[outcome]
-  if (question && isBeyondCharts(question)) return { label: '不问盘', summary: verdictOf(question, 0) }
-  const says = question ? verdictOf(question, grade) : unasked[grade]
+  const judgement = judgeSays[judge.key] ?? ''
+  if (!question) return { label, summary: unasked[grade] + more + judgement }
   // Somebody ill, or with child, must not read of losses and endings.
-  if (question && isAboutBody(question.kind)) return { label, summary: says }
-  return { label, summary: says + more + judgeSays[judge.key] }
+  const told = isAboutBody(question.kind) ? [] : [more, judgement].filter(Boolean)
+  const { verdict, reasons, help } = composeAnswer(question, {
+    grade,
+    reasons: told.map((says) => ({ weight: grade, says: says.replace(/。$/, '') })),
+    shows: 'bond',
+    marks: [],
+  })
+  return { label: question.isBeyondCharts ? '不问盘' : label, summary: verdict + reasons.join('') + help }
 }
 
 export type Link =

@@ -1,6 +1,6 @@
 import type { Answer, QuestionKind } from '../../../../contracts/answer.ts'
 import type { LenormandReadingAnswer, LenormandTopic } from '../../../../contracts/cards.ts'
-import { readQuestion } from '../../../classics/question.ts'
+import { readQuestion } from '../../../questions/question.ts'
 import { answerCards } from '../answer-cards.ts'
 import type { DeckCard } from './deck.ts'
 import { isPerson, tellPair } from './pairs.ts'
@@ -14,8 +14,8 @@ type Polarity = DeckCard['texts']['polarity']
 /** By the way there, and by the card at its end. */
 const courses: Record<Polarity, Record<Polarity, string>> = {
   1: {
-    1: '一路顺手，收尾也好',
-    0: '一路顺手，收尾看你怎么接',
+    1: '{一路}顺手，收尾也好',
+    0: '{一路}顺手，收尾看你怎么接',
     [-1]: '前面都顺，最后一关要费劲',
   },
   0: {
@@ -26,7 +26,7 @@ const courses: Record<Polarity, Record<Polarity, string>> = {
   [-1]: {
     1: '前面难走，走到头是好的',
     0: '前面难走，后面松一口气',
-    [-1]: '一路都不轻松，换个走法更省力',
+    [-1]: '{一路}不轻松',
   },
 }
 
@@ -47,8 +47,11 @@ const row = (label: string, cards: PlacedCard[]) =>
   cards.length ? [{ label, value: cards.map(titleOf).join('、') }] : []
 
 function courseOf(cards: PlacedCard[]): string {
-  const way = Math.sign(cards.slice(0, -1).reduce((sum, card) => sum + polarityOf(card), 0)) as Polarity
-  return courses[way][polarityOf(cards.at(-1)!)]
+  const before = cards.slice(0, -1)
+  const way = Math.sign(before.reduce((sum, card) => sum + polarityOf(card), 0)) as Polarity
+  // Nobody who looks at a hard card reads that all goes well.
+  const isWhole = before.every((card) => polarityOf(card) * way >= 0)
+  return courses[way][polarityOf(cards.at(-1)!)].replace('{一路}', isWhole ? '一路' : '大体')
 }
 
 /** The cards that stand for a topic, when they were drawn; else "". */
@@ -62,30 +65,23 @@ const speaksOf = new Set<QuestionKind | undefined>([
   ...(['感情', '工作', '求财', '生意', '讨债', '借钱', '家人', '运势', '其他'] as const),
 ])
 
-/** The verdict of the topic that was asked about, for whoever typed a question. */
+/** The answer for whoever typed a question; on the tab of people the cards say themselves who it is. */
 export function answerRow(cards: PlacedCard[], question: string, topic: LenormandTopic): Answer | null {
   const last = cards.at(-1)!
-  const drawn = { tone: polarityOf(last), marks: [cards.length - 1] }
-  const course = `${courseOf(cards)}。`
-  if (topic === 'person')
-    return answerCards(question, {
-      ...drawn,
-      verdict: overallOf(cards, topic).person.verdict,
-      isAsked: !/靠谱/.test(question),
-      reasons: [`${titleOf(last)}收尾：${course}`],
-    })
+  const isPersonAsked = topic === 'person' && !/靠谱/.test(question)
   // What a card says of life in general is no reason for a lost key or a match.
   const isElsewhere = cards.length > 1 && !speaksOf.has(readQuestion(question)?.kind)
-  const says = isElsewhere
-    ? course
-    : topic === 'overview' || topic === 'timing'
-      ? last.texts.verdict
-      : last.texts[topic]
+  const says =
+    topic === 'love' || topic === 'work' || topic === 'money' ? last.texts[topic] : last.texts.verdict
   return answerCards(question, {
-    ...drawn,
-    verdict: course,
+    tone: polarityOf(last),
+    verdict: isPersonAsked ? overallOf(cards, topic).person.verdict : undefined,
     time: topic === 'timing' ? last.texts.timing : '',
-    reasons: [`${isElsewhere ? '末张是' : ''}${titleOf(last)}：${says}`],
+    reasons: [
+      ...(cards.length > 1 ? [`${titleOf(last)}收尾：${courseOf(cards)}`] : []),
+      ...(isElsewhere || topic === 'person' ? [] : [cards.length > 1 ? says : `${titleOf(last)}：${says}`]),
+    ],
+    marks: [cards.length - 1],
   })
 }
 

@@ -5,7 +5,7 @@ import {
 } from '../../../../contracts/cards.ts'
 import { text } from '../../../../contracts/read.ts'
 import { readDrawnCards } from '../drawn.ts'
-import { readQuestion } from '../../../classics/question.ts'
+import { readQuestion } from '../../../questions/question.ts'
 import { aspectsOf } from '../question.ts'
 import { lenormandCardById } from './deck.ts'
 import { answerRow, overallOf } from './overall.ts'
@@ -53,7 +53,7 @@ const asksWho = /什么样的人|怎样的人|怎么样的人|是谁|谁[会能�
 /** The tab with which the page opens. */
 export function topicOf(question: string): LenormandTopic {
   const asked = readQuestion(question)
-  if (asked?.namesTime) return 'timing'
+  if (asked?.ask === '时') return 'timing'
   if (asksWho.test(question)) return 'person'
   // Cards speak of work as a trade and a post, not of courts and marks.
   if (['官司', '考试', '比赛'].includes(asked?.kind ?? '')) return 'overview'

@@ -73,19 +73,19 @@ const singles: Record<Sayings['tone'], string> = {
 /** By the card of the present and the last one. */
 const courses: Record<Sayings['tone'], Record<Sayings['tone'], string>> = {
   1: {
-    1: '眼下顺，后面也顺，照着走就好',
+    1: '眼下顺，后面也顺',
     0: '眼下顺手，往后要多花些心思',
-    [-1]: '眼下顺，后面有个坎，留些余地',
+    [-1]: '眼下顺，后面有个坎',
   },
   0: {
     1: '开头慢一些，越往后越顺',
     0: '不好不坏，还没有定下来',
-    [-1]: '眼下还没定，往后会变难，早作打算',
+    [-1]: '眼下还没定，往后会变难',
   },
   [-1]: {
     1: '难在眼前，出路在后头',
     0: '最难的一阵会过去，后面还不算稳',
-    [-1]: '这条路走着费劲，可以换一条',
+    [-1]: '开头费劲，后面也费劲',
   },
 }
 
@@ -97,6 +97,7 @@ function compareWays([, firstWay, firstEnd, secondWay, secondEnd]: PlacedCard[])
   return {
     ends: [firstEnd!, secondEnd!] as const,
     end: first > second ? firstEnd! : secondEnd!,
+    better: Math.sign(first - second),
     verdict:
       first === second
         ? '两条路难易差不多，看你更想要哪一样。'
@@ -115,12 +116,12 @@ function tellChoice(placed: PlacedCard[]): string {
 export function answerDraw(placed: PlacedCard[], question: string): Answer | null {
   const { now, last, isChoice } = cornersOf(placed)
   if (isChoice) {
-    const { ends, end, verdict } = compareWays(placed)
+    const { ends, end, better, verdict } = compareWays(placed)
     return answerCards(question, {
       // The last card only tells how the second way ends.
       tone: end.says.tone,
       verdict,
-      isAsked: true,
+      betterWay: better,
       reasons: ends.map((card, at) => `第${at ? '二' : '一'}条路走到${titleOf(card)}：${card.says.core}`),
       marks: ends.map((card) => placed.indexOf(card)),
     })
@@ -128,11 +129,13 @@ export function answerDraw(placed: PlacedCard[], question: string): Answer | nul
   const { tone, core, timing = '' } = last.says
   return answerCards(question, {
     tone,
-    verdict: `${placed.length === 1 ? singles[tone] : courses[now.says.tone][tone]}。`,
     reasons:
       now === last
         ? [`${placeOf(last)}${titleOf(last)}：${core}`]
-        : [`从${placeOf(now)}${titleOf(now)}走到${placeOf(last)}${titleOf(last)}。`, core],
+        : [
+            `从${placeOf(now)}${titleOf(now)}走到${placeOf(last)}${titleOf(last)}：${courses[now.says.tone][tone]}`,
+            core,
+          ],
     time: timing,
     marks: [...new Set([now, last])].map((card) => placed.indexOf(card)),
   })
