@@ -1,7 +1,7 @@
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import type { ComputeError } from '@/services/api/compute-api'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { lateAnswers } from './late-answers'
 import { privateState } from './private-state'
 import { isRefusal } from './remote-result'
@@ -38,10 +38,9 @@ export const oneReading = defineComponent({
         await reading(wait)
       } catch (error) {
         if (!isWanted()) return
-        const text = failureText(error, otherwise)
-        this.readingError = text || otherwise
+        this.readingError = pageFailureText(error, otherwise) || otherwise
         this.isReadingRefused = isRefusal(error as ComputeError)
-        feedback.toast(text)
+        feedback.toast(pageFailureText(error, '网络异常，请稍后重试'))
       }
       if (isWanted()) this.readingLoading = false
     },

@@ -3,7 +3,7 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { decodeQuery, pages } from '@/host/pages'
 import { lateAnswers } from '@/mixins/late-answers'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import {
   cardHistoryKeys,
   saveReading,
@@ -95,7 +95,7 @@ export const cardTable = <Card extends object, Drawn extends DrawnTarotCard | Dr
           this.spread = spreadOf(this.spreadId) ?? spreadOf(fallbackSpread) ?? null
           if (cards.length !== this.shuffledIndices.length) this.dealCards(cards.length)
         } catch (error) {
-          if (isWanted()) feedback.toast(failureText(error, '牌组加载失败，请检查网络'))
+          if (isWanted()) feedback.toast(pageFailureText(error, '牌组加载失败，请检查网络'))
         }
       },
       dealCards(size: number): void {

@@ -1,6 +1,6 @@
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { fetchQimenPlate, type QimenBoardRequest, type QimenPlate } from '@/services/methods/qimen'
 import { qimenJobRunnerMixin } from './jobs'
 
@@ -33,7 +33,7 @@ export const qimenPlateMixin = defineComponent({
           } catch (error) {
             if (isCurrent()) {
               show(null)
-              feedback.toast(failureText(error, failure))
+              feedback.toast(pageFailureText(error, failure))
             }
             throw error
           } finally {

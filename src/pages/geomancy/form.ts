@@ -3,7 +3,7 @@ import { defineComponent } from 'vue'
 import { castMoment } from '@/mixins/cast-moment'
 import { lateAnswers } from '@/mixins/late-answers'
 import { privateState } from '@/mixins/private-state'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { fetchGeomancyMeta, requestGeomancyReading, type GeomancyCast } from '@/services/methods/geomancy'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { clockText, isoDate } from '@/utils/dates/dates'
@@ -92,7 +92,7 @@ export const form = defineComponent({
         const { topics, figures } = await fetchGeomancyMeta({ silent: true })
         if (isWanted()) Object.assign(this, { topics, figures })
       } catch (error) {
-        if (isWanted()) this.metaError = failureText(error, '加载失败，请检查网络')
+        if (isWanted()) this.metaError = pageFailureText(error, '加载失败，请检查网络')
       }
     },
     requestReading(): Promise<GeomancyReading> {

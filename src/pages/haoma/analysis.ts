@@ -13,7 +13,7 @@ import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
 import { recordChanges } from '@/mixins/record-changes'
 import { computeChart } from '@/services/charts/chart-compute'
-import { failureText } from '@/services/charts/failure-text'
+import { failureText, pageFailureText } from '@/services/charts/failure-text'
 import { currentDateParts } from '@/utils/dates/dates'
 import {
   getHistoryRecords,
@@ -96,7 +96,7 @@ export const analysis = defineComponent({
       } catch (error) {
         if (!isWanted()) return
         this.hasFailed = true
-        feedback.toast(failureText(error, '网络错误，请重试') || '分析失败')
+        feedback.toast(pageFailureText(error, '网络错误，请重试') || '分析失败')
       }
       this.loading = false
     },

@@ -1,7 +1,7 @@
 import { defineComponent } from 'vue'
 import { events } from '@/host/events'
 import { feedback } from '@/host/feedback'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { smartSync } from '@/services/records/history-sync-service'
 import { claimLocalData, localClaimStatus } from '@/services/records/local-data-claim'
 import type { RecordRemap } from '@/utils/records/record-content'
@@ -46,7 +46,7 @@ export const syncing = defineComponent({
         const { success, reason } = await smartSync()
         if (!success && reason !== 'not_logged_in') message = '记录同步未完成，原记录仍保留，点击重试'
       } catch (error) {
-        message = failureText(error, '记录同步未完成，点击重试')
+        message = pageFailureText(error, '记录同步未完成，点击重试')
       }
       if (!isSessionCurrent(session)) return
       this.syncing = false

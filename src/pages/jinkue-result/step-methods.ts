@@ -1,7 +1,7 @@
 import type { JinkueDunfaAssist, JinkueDunfaView } from '@contracts/jinkue'
 import { defineComponent } from 'vue'
 import { lateAnswers } from '@/mixins/late-answers'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { fetchStepVerdicts } from '@/services/methods/jinkue'
 import { lesson } from './lesson'
 
@@ -60,7 +60,7 @@ export const stepMethods = defineComponent({
         const { matchedDuanyu } = await fetchStepVerdicts(this.dunfaView.assist)
         if (isWanted()) this.serverDuanyu = matchedDuanyu
       } catch (error) {
-        if (isWanted()) this.dunfaError = failureText(error, '遁法扩展资料加载失败，可点击重试')
+        if (isWanted()) this.dunfaError = pageFailureText(error, '遁法扩展资料加载失败，可点击重试')
       } finally {
         if (isWanted()) this.dunfaLoading = false
       }

@@ -4,7 +4,7 @@ import { defineComponent } from 'vue'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { castLingqijing, lingqijingHistoryKey, type LingqijingCast } from '@/services/methods/lingqijing'
 
 /** What the casting page knew of the question. */
@@ -79,7 +79,7 @@ export const figure = defineComponent({
         if (this.castParams.method === 'random')
           this.castParams = { ...this.castParams, seed: result.meta.seed }
       } catch (error) {
-        if (isWanted()) this.error = failureText(error, '签文没有打开，请检查网络')
+        if (isWanted()) this.error = pageFailureText(error, '签文没有打开，请检查网络')
       }
     },
     onMatterInput(matter: string): void {

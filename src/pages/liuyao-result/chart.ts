@@ -5,7 +5,7 @@ import { feedback } from '@/host/feedback'
 import { lateAnswers } from '@/mixins/late-answers'
 import { privateState } from '@/mixins/private-state'
 import { computeChart } from '@/services/charts/chart-compute'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { fetchLiuyaoView, keepView, type LiuyaoView } from './display'
 
@@ -61,7 +61,7 @@ export const chart = defineComponent({
         const view = await fetchLiuyaoView(payload, options)
         if (isWanted()) this.showChart(view)
       } catch (error) {
-        if (isWanted()) this.hexReferenceError = failureText(error, '排盘资料加载失败，请检查网络后重试')
+        if (isWanted()) this.hexReferenceError = pageFailureText(error, '排盘资料加载失败，请检查网络后重试')
       }
       if (isWanted()) this.hexReferenceLoading = false
     },

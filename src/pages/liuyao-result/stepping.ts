@@ -3,7 +3,7 @@ import { integer, isRecord, record, texts, type JsonRecord } from '@contracts/re
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { privateState } from '@/mixins/private-state'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { castLiuyao, fetchLiuyaoMoment, type LiuyaoWay } from '@/services/methods/liuyao'
 import { addShichen } from '@/utils/dates/dates'
 import { chart } from './chart'
@@ -59,7 +59,7 @@ export const stepping = defineComponent({
         this.leaveRecord()
       } catch (error) {
         if (!isWanted()) return
-        feedback.toast(failureText(error, '时间切换失败，请重试'))
+        feedback.toast(pageFailureText(error, '时间切换失败，请重试'))
       }
       aim.moment = null
       this.isStepping = false

@@ -3,7 +3,7 @@ import { defineComponent } from 'vue'
 import type { Missing } from '@/components/form/ask-for'
 import { lateAnswers } from '@/mixins/late-answers'
 import { computeChart } from '@/services/charts/chart-compute'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { trigramNames, yaoNames } from '@/utils/methods/hexagram-lines'
 import { pause } from '@/utils/pause'
 
@@ -83,6 +83,6 @@ async function describeStrokes(name: string): Promise<string> {
     const lower = trigramNames[cast.lowerGua - 1]
     return `${strokes} 共${cast.total}画 ｜ 上卦${upper} 下卦${lower} 动${yaoNames[cast.dongYao - 1]}`
   } catch (error) {
-    return failureText(error, '笔画查询失败，请联网后点击开始排盘重试')
+    return pageFailureText(error, '笔画查询失败，请联网后点击开始排盘重试')
   }
 }

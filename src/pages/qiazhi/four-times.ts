@@ -1,7 +1,7 @@
 import type { NyrsRequest, NyrsResult, NyrsTopic, NyrsTopics } from '@contracts/qiazhi'
 import { defineComponent } from 'vue'
 import { lateAnswers } from '@/mixins/late-answers'
-import { failureText } from '@/services/charts/failure-text'
+import { failureText, pageFailureText } from '@/services/charts/failure-text'
 import { fetchNianyuerishiOptions, requestNianyuerishi } from '@/services/methods/qiazhi'
 import { cast } from './cast'
 
@@ -96,7 +96,7 @@ export const fourTimes = defineComponent({
       try {
         this.nyrsTopics = topicsInOrder(await fetchNianyuerishiOptions())
       } catch (error) {
-        this.nyrsTopicsError = failureText(error, '事项加载失败，点击重试')
+        this.nyrsTopicsError = pageFailureText(error, '事项加载失败，点击重试')
       }
     },
     selectNyrsTopic(key: string): void {

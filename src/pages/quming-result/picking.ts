@@ -10,7 +10,7 @@ import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { computeChart } from '@/services/charts/chart-compute'
 import { privateState } from '@/mixins/private-state'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { naming } from './naming'
 
@@ -110,7 +110,7 @@ export const picking = defineComponent({
         if (!names.some(({ name }) => name === this.combinedExpanded)) this.combinedExpanded = ''
       } catch (error) {
         if (!isWanted()) return
-        feedback.toast(failureText(error, '组合失败，请重试'))
+        feedback.toast(pageFailureText(error, '组合失败，请重试'))
       }
       this.combining = false
     },

@@ -8,7 +8,7 @@ import { autoTimeRefreshMixin } from '@/mixins/auto-time-refresh'
 import { castRecords, type CastRecord } from '@/mixins/cast-records'
 import { lateAnswers } from '@/mixins/late-answers'
 import { apiClient } from '@/services/api/cloud-adapter'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { fetchInputFields, pickerSolarToLunar } from '@/services/dates/calendar'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { clockText, currentMinuteParts, formatDateTimeMinute } from '@/utils/dates/dates'
@@ -142,7 +142,7 @@ export const casting = defineComponent({
           id === undefined ? {} : { historyStorageKey: shenshuHistoryKey, historyRecordId: id }
         pages.open(pageUrlWithQuery('shenshu/shenshu-result', { data, ...reference }))
       } catch (error) {
-        if (isWanted()) feedback.toast(failureText(error, '起卦失败，请重试'))
+        if (isWanted()) feedback.toast(pageFailureText(error, '起卦失败，请重试'))
       } finally {
         if (isWanted()) this.loading = false
       }

@@ -6,7 +6,7 @@ import type { PageQuery } from '@/host/pages'
 import { decodeQuery } from '@/host/query'
 import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
-import { failureText } from '@/services/charts/failure-text'
+import { failureText, pageFailureText } from '@/services/charts/failure-text'
 import { requestSukuyoChart, requestSukuyoMansions } from '@/services/methods/sukuyo'
 import { saveSukuyoRecord, sukuyoHistoryKey } from '@/utils/methods/sukuyo-records'
 
@@ -64,7 +64,7 @@ export const chart = defineComponent({
         const { mansions } = await requestSukuyoMansions()
         if (isWanted()) this.activeMansion = mansions[index] ?? null
       } catch (error) {
-        if (isWanted()) feedback.toast(failureText(error, '加载失败，请重试'))
+        if (isWanted()) feedback.toast(pageFailureText(error, '加载失败，请重试'))
       }
     },
     getAiPanData(): JsonRecord | null {

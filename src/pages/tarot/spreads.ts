@@ -4,7 +4,7 @@ import { cardBack } from '@/components/cards/card-back'
 import { ownQuestion } from '@/components/cards/own-question'
 import { pages } from '@/host/pages'
 import { lateAnswers } from '@/mixins/late-answers'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { fetchLenormandMeta, fetchTarotMeta } from '@/services/methods/cards'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 
@@ -32,7 +32,7 @@ export const spreads = defineComponent({
         const meta = await (deck === 'tarot' ? fetchTarotMeta() : fetchLenormandMeta())
         if (isWanted()) this.spreads = meta.spreads
       } catch (error) {
-        if (isWanted()) this.spreadsError = failureText(error, '') || '牌阵加载失败'
+        if (isWanted()) this.spreadsError = pageFailureText(error, '牌阵加载失败')
       }
     },
     switchTopTab(deck: Deck): void {

@@ -9,7 +9,7 @@ import type {
 import { defineComponent } from 'vue'
 import type { PageQuery } from '@/host/pages'
 import { lateAnswers } from '@/mixins/late-answers'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { fetchTiebanGuide } from '@/services/methods/tieban'
 import { tiebanParamsIn } from '@/utils/methods/tieban'
 
@@ -88,7 +88,7 @@ export const calibration = defineComponent({
         const guide = await fetchTiebanGuide(this.context)
         if (isWanted()) this.guide = guide
       } catch (error) {
-        if (isWanted()) this.calibrationError = failureText(error, '校时加载失败，请联网后重试')
+        if (isWanted()) this.calibrationError = pageFailureText(error, '校时加载失败，请联网后重试')
       }
       if (isWanted()) this.calibrationLoading = false
     },

@@ -6,7 +6,7 @@ import { askFor } from '@/components/form/ask-for'
 import type { DateTimePick } from '@/utils/dates/date-time-pick'
 import { feedback } from '@/host/feedback'
 import { computeChart } from '@/services/charts/chart-compute'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { clockText, currentDateParts, dateText, isoDate } from '@/utils/dates/dates'
 import { saveWuyunFortune } from '@/utils/methods/fortune-profile'
 import { momentOfMember } from '@/utils/people/birth-moment'
@@ -87,7 +87,7 @@ export const constitution = defineComponent({
         this.compareResult = compare
         this.onInferred()
       } catch (error) {
-        if (isWanted()) feedback.toast(failureText(error, '体质推算失败，请检查网络'))
+        if (isWanted()) feedback.toast(pageFailureText(error, '体质推算失败，请检查网络'))
       }
       if (isWanted()) this.isInferring = false
     },

@@ -3,7 +3,7 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { lateAnswers } from '@/mixins/late-answers'
 import { computeChart } from '@/services/charts/chart-compute'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { currentDateParts } from '@/utils/dates/dates'
 
 /** The movements and qi of today. */
@@ -44,7 +44,7 @@ export const currentQi = defineComponent({
       } catch (error) {
         if (!isWanted()) return
         this.hasCurrentFailed = true
-        feedback.toast(failureText(error, '运气推算失败，请检查网络'))
+        feedback.toast(pageFailureText(error, '运气推算失败，请检查网络'))
       }
     },
     showCurrent({ analysis, fortuneStepName, qiStepName, enhanced, qiStepTable }: WuyunCurrent): void {

@@ -4,7 +4,7 @@ import { askFor } from '@/components/form/ask-for'
 import { feedback } from '@/host/feedback'
 import { castRecords } from '@/mixins/cast-records'
 import { lateAnswers } from '@/mixins/late-answers'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { shuffleYapai, yapaiHistoryKey } from '@/services/methods/yapai'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 
@@ -68,7 +68,7 @@ export const draws = defineComponent({
         const answer = await ask()
         if (isWanted()) use(answer)
       } catch (error) {
-        if (isWanted()) feedback.toast(failureText(error, otherwise))
+        if (isWanted()) feedback.toast(pageFailureText(error, otherwise))
         return false
       } finally {
         if (isWanted()) this.isBusy = false

@@ -9,7 +9,7 @@ import { defineComponent } from 'vue'
 import { askFor } from '@/components/form/ask-for'
 import { feedback } from '@/host/feedback'
 import { computeChart } from '@/services/charts/chart-compute'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { addDays, addMonths, currentDateParts, readDate, type Month } from '@/utils/dates/dates'
 import { hourSent } from './birth-hour'
 import { undertaking } from './undertaking'
@@ -130,7 +130,7 @@ export const finding = defineComponent({
         })
         void this.loadCalendar()
       } catch (error) {
-        feedback.toast(failureText(error, '搜索出错，请重试'))
+        feedback.toast(pageFailureText(error, '搜索出错，请重试'))
       } finally {
         clearTimeout(mask)
         feedback.hideLoading()
@@ -150,7 +150,7 @@ export const finding = defineComponent({
       } catch (error) {
         // Rather none than another month's.
         if (year === this.calYear && month === this.calMonth) this.calendarDays = []
-        feedback.toast(failureText(error, '日历加载失败'))
+        feedback.toast(pageFailureText(error, '日历加载失败'))
       }
     },
     onCalStep(by: number) {

@@ -3,7 +3,7 @@ import { defineComponent } from 'vue'
 import type { ZiweiMoment } from '@/components/ziwei/moments'
 import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { fetchZiweiView } from '@/services/methods/ziwei'
 import { getForSession, keepForSession } from '@/utils/storage/session-notes'
 import { board } from './board'
@@ -65,7 +65,7 @@ export const horoscope = defineComponent({
         // The decade of that day is open now.
         this.selectDecadal(-1)
       } catch (error) {
-        feedback.toast(failureText(error, '切换失败，请联网后重试'))
+        feedback.toast(pageFailureText(error, '切换失败，请联网后重试'))
       }
     },
     resetHoroscopeNow(): void {

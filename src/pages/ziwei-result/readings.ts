@@ -4,7 +4,7 @@ import type { ZiweiKnowledge, ZiweiSayings } from '@contracts/ziwei/readings'
 import { defineComponent } from 'vue'
 import { afterDrawing } from '@/host/frames'
 import type { ComputeError } from '@/services/api/compute-api'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { fetchPalaceSayings, fetchZiweiKnowledge } from '@/services/methods/ziwei'
 import { chart } from './chart'
 import { sayingsRequest } from './sayings-request'
@@ -82,7 +82,7 @@ export const readings = defineComponent({
       } catch (error) {
         // A server that has no readings won't have them a moment later.
         const isMissing = (error as ComputeError).statusCode === 404
-        if (isWanted() && !isMissing) this.knowledgeError = failureText(error, '解读加载失败，点击重试')
+        if (isWanted() && !isMissing) this.knowledgeError = pageFailureText(error, '解读加载失败，点击重试')
       } finally {
         if (isWanted()) this.knowledgeLoading = false
       }
@@ -102,7 +102,7 @@ export const readings = defineComponent({
         const answer = await fetchPalaceSayings(sayingsRequest(this.chartSnapshot!))
         if (isWanted()) this.batchSayings = answer && Object.freeze(answer)
       } catch (error) {
-        if (isWanted()) this.knowledgeError ||= failureText(error, '部分解读加载失败，点击重试')
+        if (isWanted()) this.knowledgeError ||= pageFailureText(error, '部分解读加载失败，点击重试')
       } finally {
         if (isWanted()) this.palaceModalLoading = false
       }

@@ -1,7 +1,7 @@
 import { bornOn, type ZiweiChartView } from '@contracts/ziwei/chart'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 import { fetchZiweiView } from '@/services/methods/ziwei'
 import { chart } from './chart'
 
@@ -36,7 +36,7 @@ export const stepping = defineComponent({
         const day = bornOn(this.birthDate, this.calculationProfile)
         feedback.toast({ title: `${day} ${this.hourZhi}时`, durationMs: 1200 })
       } catch (error) {
-        feedback.toast(failureText(error, '切换时辰失败，请联网后重试'))
+        feedback.toast(pageFailureText(error, '切换时辰失败，请联网后重试'))
       }
     },
   },

@@ -7,7 +7,7 @@ import { http } from '@/host/http'
 import { runtime } from '@/host/runtime'
 import { createLogger } from '@/utils/logger'
 import { isWebPage, restBaseUrl } from '@/services/api/api-base'
-import { failureText } from '@/services/charts/failure-text'
+import { pageFailureText } from '@/services/charts/failure-text'
 
 /**
  * Asks the server for a newer version and installs it when the user says so. A browser only has to load the app anew.
@@ -82,7 +82,7 @@ export async function checkAppVersion(options: CheckOptions = {}): Promise<Updat
     return { needUpdate: true, isForced: offer.forceUpdate, ...info }
   } catch (error) {
     log.warn('VersionChecker: 检查失败 -', error)
-    const message = failureText(error, '检查更新失败，请稍后重试')
+    const message = pageFailureText(error, '检查更新失败，请稍后重试')
     if (!silent) feedback.toast(message)
     return { needUpdate: false, error: message }
   }

@@ -5,7 +5,7 @@ import { unlessBug, type CrashRecord } from '@/utils/app/crash-reporter'
 import { safeGet, safeRemove } from '@/utils/storage/safe-storage'
 
 import { computeChart } from './chart-compute'
-import { failureText } from './failure-text'
+import { failureText, pageFailureText } from './failure-text'
 
 const bug = '程序出错了，请重新打开应用再试'
 const reports = () => safeGet<CrashRecord[]>('crash_report_queue', []).map(({ message }) => message)
@@ -32,6 +32,12 @@ test.each([
 ])('%s is told without a report', (_name, error, words) => {
   expect(failureText(error, '没有打开')).toBe(words)
   expect(reports()).toEqual([])
+})
+
+test('a page with words of its own says them when the connection is lost, and passes on a refusal', () => {
+  const told = (business: boolean) =>
+    pageFailureText(new ComputeError('服务器的话', { business }), '牌组没有打开，请检查网络')
+  expect([told(false), told(true)]).toEqual(['牌组没有打开，请检查网络', '服务器的话'])
 })
 
 test('a bug in reading an answer is called one and reported once, and nobody is asked to try again', async () => {

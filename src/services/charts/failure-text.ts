@@ -14,3 +14,9 @@ export const failureText = (error: unknown, otherwise = '没有完成，请稍�
   if (handled) return ''
   return business || (isForPeople(message) && !(error instanceof UnreadableField)) ? message : otherwise
 }
+
+/** The same on a page that has words of its own for a lost connection. */
+export const pageFailureText = (error: unknown, words: string): string => {
+  const { name, handled, business } = Object(error) as Partial<ComputeError>
+  return name === 'ComputeError' && !handled && !business ? words : failureText(error, words)
+}
