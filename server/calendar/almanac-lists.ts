@@ -1,5 +1,19 @@
+const nothingGoes = '诸事不宜'
+
 /** Closes a day to all that the almanac doesn't name. Both phrases stand in either list. */
-const closing = ['馀事勿取', '诸事不宜']
+const closing = ['馀事勿取', nothingGoes]
+
+interface DayLists {
+  yi: string[]
+  ji: string[]
+}
+
+/** What to do and what to leave on a day. On some the old lists warn of everything among what to do. */
+export function almanacLists(day: { getDayYi(): string[]; getDayJi(): string[] }): DayLists {
+  const [yi, ji] = [day.getDayYi(), day.getDayJi()]
+  if (!yi.includes(nothingGoes)) return { yi, ji }
+  return { yi: yi.filter((word) => word !== nothingGoes), ji: [...new Set([nothingGoes, ...ji])] }
+}
 
 /** Whether the almanac on the wall speaks against a matter, by its 宜 and 忌 of the day. */
 export function isShunned(matter: string, yi: readonly string[], ji: readonly string[]): boolean {

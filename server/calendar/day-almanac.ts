@@ -15,7 +15,7 @@ import {
   weekdayText,
   type SolarDate,
 } from './moment.ts'
-import { isShunned } from './almanac-lists.ts'
+import { almanacLists, isShunned } from './almanac-lists.ts'
 import { nayin } from './ganzhi.ts'
 import { datePillars } from './pillars.ts'
 import { hourRange, travelHours } from './quick-formulas.ts'
@@ -26,6 +26,7 @@ export function dayAlmanac({ date: given, showReligious }: Record<string, unknow
   const date = readSolarDate(given)
   const pillars = datePillars(date)
   const almanac = Solar.fromYmd(date.year, date.month, date.day).getLunar()
+  const { yi, ji } = almanacLists(almanac)
   const season = seasonDay(date)
   const term = termAt(endOfDay(date))
   const words = (list: string[]) => list.join(' ')
@@ -39,9 +40,9 @@ export function dayAlmanac({ date: given, showReligious }: Record<string, unknow
     weekday: weekdayText(date),
     starZodiac: starSign(endOfDay(date)),
     fujiuText: season ? `${season.name}第${season.day}天` : '',
-    yiText: words(almanac.getDayYi()),
-    jiText: words(almanac.getDayJi()),
-    chuxingList: travelHours(pillars.day, isShunned('出行', almanac.getDayYi(), almanac.getDayJi())).map(
+    yiText: words(yi),
+    jiText: words(ji),
+    chuxingList: travelHours(pillars.day, isShunned('出行', yi, ji)).map(
       ({ branch, total, isLucky, verdict }) => ({
         zhi: branch,
         label: `${branch}时`,

@@ -1,6 +1,6 @@
 import { Solar } from 'lunar-typescript'
 import type { CalendarAnswers, ChuxingShichenEntry } from '../../contracts/calendar.ts'
-import { isShunned } from './almanac-lists.ts'
+import { almanacLists, isShunned } from './almanac-lists.ts'
 import { hourBranch } from './ganzhi.ts'
 import { lunarDateAt, lunarDayText } from './lunar-date.ts'
 import { addDays, beijingNow, readMoment, solarText, weekdayText } from './moment.ts'
@@ -52,7 +52,8 @@ export function travelReadings(input: Input): CalendarAnswers['travel'] {
   const current = hourBranch(moment.hour)
   const { year, month, day: date } = moment.hour === 23 ? addDays(moment, 1) : moment
   const almanac = Solar.fromYmd(year, month, date).getLunar()
-  const hours = travelHours(day, isShunned('出行', almanac.getDayYi(), almanac.getDayJi()))
+  const { yi, ji } = almanacLists(almanac)
+  const hours = travelHours(day, isShunned('出行', yi, ji))
   const shichenList = hours.map(({ branch, total, isLucky, verdict }): ChuxingShichenEntry => ({
     zhi: branch,
     timeRange: hourRange(branch),

@@ -9,7 +9,7 @@ export const releases: [PublishedRelease, ...PublishedRelease[]] = [
     updateLog: [
       '四套主题，深浅皆有',
       '登录后，排盘记录与灵感备忘换手机也不丢',
-      '断网时仍可查看排过的盘',
+      '断网时仍可查看近来排过的八字、紫微、六爻、六壬、奇门和铁板',
     ].join('\n'),
   },
 ]

@@ -4,7 +4,7 @@ import { isRecord } from '../../../contracts/read.ts'
 import type { ZeriDayResult, ZeriTag } from '../../../contracts/zeri.ts'
 import { badField, Refusal } from '../../frame/call.ts'
 import { nayin } from '../../calendar/ganzhi.ts'
-import { isShunned } from '../../calendar/almanac-lists.ts'
+import { almanacLists, isShunned } from '../../calendar/almanac-lists.ts'
 import { luckyHours } from '../../calendar/lucky-hours.ts'
 import { lunarDateOf, lunarDayName, lunarMonthName, type LunarDate } from '../../calendar/lunar-date.ts'
 import {
@@ -87,8 +87,7 @@ export function searchDays(params: unknown, today: SolarDate): ZeriDayResult[] {
 function judgeDay(date: SolarDate, wish: Wish): ZeriDayResult | undefined {
   const { event, person, spouse, bride } = wish
   const almanac = Solar.fromYmd(date.year, date.month, date.day).getLunar()
-  const yiList = almanac.getDayYi()
-  const jiList = almanac.getDayJi()
+  const { yi: yiList, ji: jiList } = almanacLists(almanac)
   const gods = godsOfDay(date)
   const isInBook = Object.hasOwn(undertakings, event)
   const speakers = isInBook ? speakersFor(gods, event) : virtues.filter((god) => gods.names.has(god))

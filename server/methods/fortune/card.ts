@@ -205,7 +205,7 @@ function hoursGroup(
       ),
       section(
         'good-hours',
-        '吉时',
+        best.length ? '与你相合' : '吉时',
         good.map(({ name }) => name).join(' '),
         ['', good.map(({ name }) => hourRange(name)).join('，')],
         [

@@ -1,5 +1,5 @@
 import type { FilterPill } from '@/components/form/filter-pills.vue'
-import { noteTitleParts, type InspirationNote } from '@/utils/notes/notes-store'
+import type { InspirationNote } from '@/utils/notes/notes-store'
 
 /** What the list shows of a note, and which notes it shows. */
 
@@ -7,14 +7,14 @@ const titleLength = 32
 
 const linesOf = (content: string) => content.trim().split(/\r?\n/)
 
-export const titleOf = ({ content }: InspirationNote): string =>
-  linesOf(content)[0]!.slice(0, titleLength) || '新备忘'
+const titleLengthOf = (content: string) => Math.min(titleLength, linesOf(content)[0]!.length)
 
-export function previewOf({ content }: InspirationNote): string {
-  const [, ...others] = linesOf(content)
-  const preview = others.length ? others.join(' ').trim() : noteTitleParts(content).preview
-  return preview || '打开备忘，继续记录这个想法。'
-}
+export const titleOf = ({ content }: InspirationNote): string =>
+  content.trim().slice(0, titleLengthOf(content)) || '新备忘'
+
+/** What follows the title. */
+export const previewOf = ({ content }: InspirationNote): string =>
+  content.trim().slice(titleLengthOf(content)).replace(/\s+/g, ' ').trim()
 
 export const flagsOf = ({ conflict, pending, aiCount }: InspirationNote, isDue: boolean): string =>
   [isDue && '提醒到期', conflict && '冲突待核对', pending && '待同步', aiCount && `AI ${aiCount}`]
