@@ -173,6 +173,12 @@ export const isRetired = (age: number | null): boolean => age !== null && age > 
 export const stageAt = (age: number): 'child' | 'grown' | 'late' =>
   age <= 18 ? 'child' : isRetired(age) ? 'late' : 'grown'
 
+/** The stage of the person today, and a grown-up's while the year of birth isn't known. */
+export function stageOf(judged: Judged): 'child' | 'grown' | 'late' {
+  const age = judged.nowYear ? ageIn(judged, judged.nowYear) : null
+  return age === null ? 'grown' : stageAt(age)
+}
+
 type WithPeriods = Pick<Judged, 'periods' | 'nowYear'>
 
 export const periodIn = ({ periods }: WithPeriods, year: number): LunduanPeriod | undefined =>

@@ -66,6 +66,16 @@ describe('over many births', () => {
   })
 })
 
+test('helpers and dangers are those of a schoolchild, or of somebody who works no more', () => {
+  const unfit = { 2018: /同事|上司|下属|驾车|搬重物|合同|年纪大了/, 1946: /上司|下属|驾车|搬重物|年纪大了/ }
+  for (const [year, words] of Object.entries(unfit))
+    for (const birth of manyBirths(200)) {
+      const statements = statementsOn(judge({ ...birth, birthYear: Number(year), nowYear: 2026 }))
+      const present = statements.filter(({ theme }) => theme === 'resource' || theme === 'disaster')
+      expect(present.map(({ text }) => text).join('')).not.toMatch(words)
+    }
+})
+
 test('an unknown hour leaves the rest readable', () => {
   const chart = judged('己卯 丁丑 丙寅', false)
   expect(statementsOn(chart).some(({ basis }) => basis.join('').includes('时干'))).toBe(false)

@@ -1,19 +1,35 @@
 import { branchesCombine } from '../../../calendar/branch-relations.ts'
 import { clashBranch } from '../../../calendar/ganzhi.ts'
 import type { Judged, Position } from '../judged.ts'
-import { isVisible } from '../judged.ts'
+import { isVisible, stageOf } from '../judged.ts'
 import { markedPillars } from '../marked-pillars.ts'
 import { branchesOf } from '../signs.ts'
 import { tellWhere } from '../telling.ts'
 import type { Statement } from '../themes.ts'
 
+type Stage = ReturnType<typeof stageOf>
+
 /** Who helps and what to be careful about, by the marks on the pillars. */
 
-const helpers: Record<Position, string> = {
-  year: '长辈和老家的人',
-  month: '上司、同事和老同学',
-  day: '身边最亲近的那个人',
-  hour: '晚辈、下属和年轻的朋友',
+const helpers: Record<Stage, Record<Position, string>> = {
+  child: {
+    year: '长辈和老家的人',
+    month: '老师和同学',
+    day: '每天陪着你的家里人',
+    hour: '一起玩的小伙伴',
+  },
+  grown: {
+    year: '长辈和老家的人',
+    month: '上司、同事和老同学',
+    day: '身边最亲近的那个人',
+    hour: '晚辈、下属和年轻的朋友',
+  },
+  late: {
+    year: '老家的人和老亲戚',
+    month: '老同事和老同学',
+    day: '身边最亲近的那个人',
+    hour: '晚辈和年轻的朋友',
+  },
 }
 
 const kindness: Record<string, string> = {
@@ -33,30 +49,59 @@ const nobles = (judged: Judged): Statement[] =>
       title: star,
       text: `${kindness[star]}，多半是${at
         .slice(0, 2)
-        .map((position) => helpers[position])
+        .map((position) => helpers[stageOf(judged)][position])
         .join('，或是')}${place ? '' : '，有事早些开口'}。`,
       basis,
       source: '核心参数',
     }))
 
-const cautions: Record<string, string> = {
-  羊刃: '做事冲得快，刀具、运动和驾车时慢半拍',
-  飞刃: '容易磕碰，搬重物、用工具先戴好护具',
-  流霞: '小伤口及时处理，按时体检',
-  灾煞: '水火电气勤检查，出门先看天气',
+const cautions: Record<Stage, Record<string, string>> = {
+  child: {
+    羊刃: '好动，容易摔着，刀剪用完就收好',
+    飞刃: '容易磕碰，尖的、硬的东西放远些',
+    流霞: '小伤口及时处理，按时体检',
+    灾煞: '离水火电气远些，出门先看天气',
+  },
+  grown: {
+    羊刃: '做事冲得快，刀具、运动和驾车时慢半拍',
+    飞刃: '容易磕碰，搬重物、用工具先戴好护具',
+    流霞: '小伤口及时处理，按时体检',
+    灾煞: '水火电气勤检查，出门先看天气',
+  },
+  late: {
+    羊刃: '手脚快，上下楼和用刀时慢半拍',
+    飞刃: '容易磕碰，重的东西请人搬',
+    流霞: '小伤口及时处理，按时体检',
+    灾煞: '水火电气勤检查，出门先看天气',
+  },
 }
 
-const times: Record<Position, string> = {
-  year: '小时候磕碰多，长大后反而稳',
-  month: '忙起来的日子尤其要留意',
-  day: '在家里也要小心',
-  hour: '年纪大了以后更要当心',
+const times: Record<Stage, Record<Position, string>> = {
+  child: {
+    year: '小时候磕碰多，长大后反而稳',
+    month: '刚到新地方时尤其要留意',
+    day: '在家里也要小心',
+    hour: '长大以后也要记着',
+  },
+  grown: {
+    year: '小时候磕碰多，长大后反而稳',
+    month: '忙起来的日子尤其要留意',
+    day: '在家里也要小心',
+    hour: '年纪大了以后更要当心',
+  },
+  late: {
+    year: '小时候磕碰多，后来反而稳',
+    month: '事情一多尤其要留意',
+    day: '在家里也要小心',
+    hour: '这几年更要当心',
+  },
 }
 
 function accidents(judged: Judged): Statement[] {
   const { pillars } = judged
+  const stage = stageOf(judged)
   const branches = branchesOf(pillars)
-  return markedPillars(judged, Object.keys(cautions))
+  return markedPillars(judged, Object.keys(cautions.grown))
     .slice(0, 2)
     .map(({ star, at: [first], basis }, place, [before]) => {
       const branch = pillars[first!][1]!
@@ -68,7 +113,7 @@ function accidents(judged: Judged): Statement[] {
         tone: isHeld && !isStirred ? 'zhong' : 'xiong',
         title: star,
         // Two on one pillar speak of the same time, which is told once.
-        text: `${cautions[star]}${place && before!.at[0] === first ? '' : `；${times[first!]}`}。`,
+        text: `${cautions[stage][star]}${place && before!.at[0] === first ? '' : `；${times[stage][first!]}`}。`,
         basis: [
           ...basis,
           ...(isStirred ? [`${branch}逢${clashBranch(branch)}冲`] : []),
@@ -83,6 +128,7 @@ function accidents(judged: Judged): Statement[] {
 function quarrels(judged: Judged): Statement[] {
   if (!isVisible(judged, '伤官') || !isVisible(judged, '官')) return []
   const soothes = (['印', '财'] as const).find((family) => isVisible(judged, family))
+  const isYoung = stageOf(judged) === 'child'
   return [
     {
       theme: 'disaster',
@@ -90,8 +136,10 @@ function quarrels(judged: Judged): Statement[] {
       tone: soothes ? 'zhong' : 'xiong',
       title: '伤官见官',
       text: soothes
-        ? `话说重了会惹来口舌，${soothes === '印' ? '请懂规矩的长辈出面' : '各让一步、把钱的事说清'}就能了结。`
-        : '合同、罚单和投诉要及时处理，文字凭证留好。',
+        ? `话说重了会惹来口舌，${soothes === '印' ? '请懂规矩的长辈出面' : isYoung ? '先道个歉、再讲道理' : '各让一步、把钱的事说清'}就能了结。`
+        : isYoung
+          ? '不服管的时候容易顶撞，话放慢，把道理讲完。'
+          : '合同、罚单和投诉要及时处理，文字凭证留好。',
       basis: [
         ...tellWhere(judged, '伤官', 1),
         ...tellWhere(judged, '官', 1),
