@@ -14,6 +14,7 @@ import { deleteUnusedVideos } from './media/videos.ts'
 import { checkOpenPayments, sendOwedMoney } from './orders/payments.ts'
 import { addSampleGoods } from './orders/sample-goods.ts'
 import { createTokens } from './frame/tokens.ts'
+import { questionModel } from './questions/question.ts'
 
 export interface RunningServer {
   url: string
@@ -46,6 +47,8 @@ export async function startServer(settings: ServerSettings): Promise<RunningServ
   const chartThreads = settings.chartThreads
     ? startChartThreads({ charts: await allCharts(), log })
     : undefined
+  // 解忧 and the orders for the language model read questions in this thread: nobody waits for the reader then.
+  questionModel()
   const api = await createApi({ db, tokens, log, outside, trustedProxies, chartThreads })
 
   // Record exports name over a thousand ids in their address.

@@ -295,3 +295,12 @@ test('a matter is told once, beside the chart', () => {
   expect(request.split(matter)).toHaveLength(2)
   expect(request).toContain('出行')
 })
+
+test.each([
+  ['now', { occupy: '今年财运', question: '我不想活了' }],
+  ['when the chart was cast', { occupy: '我不想活了' }],
+])('a model sees no chart of somebody who told %s that he is in danger', (_, asked) => {
+  const { request } = orderForChart('liuyao', { ...asked, answer, liuYao: ['三爻 妻财乙卯'] })
+  expect(request).toContain('12356')
+  expect(request).not.toMatch(/妻财|要得回来/)
+})
