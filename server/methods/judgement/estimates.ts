@@ -171,7 +171,7 @@ export function careerOf(judged: Judged): LunduanCareer {
   const periods = workingPeriods(judged, '官', '印')
   /** The first of the best periods that begin at these ages. */
   const stage = (from: number, to: number) => {
-    const own = periods.filter(({ startAge }) => startAge > from && startAge <= to)
+    const own = periods.filter(({ startAge }) => startAge >= from && startAge < to)
     const found = own.find(({ score }) => score === bestOf(own)) ?? own[0]
     if (!found) return ''
     const { grade, score, startAge, pillar } = found
@@ -182,7 +182,7 @@ export function careerOf(judged: Judged): LunduanCareer {
     level,
     titles: titles.split(' '),
     industry,
-    careerStages: { early: stage(0, 35), middle: stage(35, 50), late: stage(50, working.to) },
+    careerStages: { early: stage(0, 35), middle: stage(35, 50), late: stage(50, working.to + 1) },
     duanyu: sentences(told.length ? told : ['一件事做深了，名声自然来']),
     peakTiming: peakTiming(judged, periods),
   }
