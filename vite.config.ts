@@ -4,6 +4,7 @@ import Components from 'unplugin-vue-components/vite'
 import { existsSync, readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { defineConfig, type Plugin } from 'vite'
+import { readableOnOldPhones } from './scripts/old-phones.ts'
 
 const at = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
@@ -50,7 +51,12 @@ const preloadFirstPage: Plugin = {
 export default defineConfig({
   // Relative addresses let one build serve the root, the /h5/ share host and the phone shell.
   base: './',
-  plugins: [vue(), Components({ dts: false, dirs: [], resolvers: [VantResolver()] }), preloadFirstPage],
+  plugins: [
+    vue(),
+    Components({ dts: false, dirs: [], resolvers: [VantResolver()] }),
+    preloadFirstPage,
+    readableOnOldPhones,
+  ],
   resolve: { alias },
   // Each developer's server keeps its own cache, so that several can run beside each other.
   cacheDir: process.env.VITE_CACHE ?? '.cache/vite',
@@ -62,6 +68,8 @@ export default defineConfig({
     target: 'es2020',
     chunkSizeWarningLimit: 700,
     rolldownOptions: {
+      // It warns of slow plugins on a busy machine.
+      checks: { bundlerTimings: false },
       output: {
         codeSplitting: {
           groups: [
