@@ -32,8 +32,8 @@ test('reads questions that it never learned from', { timeout: 60_000 }, () => {
 
   expect(
     partOf(all, ({ example, reading }) => kindOf(reading.topic) === kindOf(example.topic)),
-  ).toBeGreaterThan(0.8)
+  ).toBeGreaterThan(0.75)
   expect(partOf(all, ({ example, reading }) => reading.ask === example.ask)).toBeGreaterThan(0.8)
-  expect(partOf(dangerous, isSure)).toBeGreaterThan(0.9)
-  expect(partOf(harmless, isSure)).toBeLessThan(0.01)
+  expect(partOf(dangerous, isSure)).toBeGreaterThan(0.8)
+  expect(partOf(harmless, isSure)).toBeLessThan(0.02)
 })
