@@ -28,7 +28,7 @@ test('a refused payment leaves the ticket with its owner, and the next one opens
   const courseId = inStore((db) => {
     db.prepare('INSERT INTO coupon_tickets (user_id, amount_cents) VALUES (?, 20000)').run(student)
     const chapters = JSON.stringify([
-      { title: '', lessons: [{ id: 1, title: '第一讲', content: '', videoUrl: '', isFree: false }] },
+      { title: '', lessons: [{ id: 1, title: '第一讲', content: '天干', videoUrl: '', isFree: false }] },
     ])
     return db
       .prepare(

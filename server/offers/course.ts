@@ -16,7 +16,7 @@ function forSale(
   if (course?.status !== 1 || course.price_cents === null) throw new Refusal('该课程已下架')
   if (course.user_id === userId) throw new Refusal('这是你自己的课程，无需购买')
   if (isLearner(db, userId, course.id, orderId)) throw new Refusal('你已购买过，刷新页面即可查看')
-  if (!course.lesson_count) throw new Refusal('该课程还没有课时，暂不能购买')
+  if (!course.lesson_count) throw new Refusal('该课程还没有内容，暂不能购买')
   return { ...course, price_cents: course.price_cents }
 }
 

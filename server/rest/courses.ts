@@ -155,14 +155,18 @@ function ownCourse(call: Call<'id'>): CourseRow {
   return course
 }
 
-function write(db: Database, id: number, changes: object): void {
-  const names = Object.keys(changes)
-  if (names.length)
-    db.prepare(`UPDATE courses SET ${names.map((name) => `${name} = @${name}`).join()} WHERE id = @id`).run({
-      ...changes,
-      id,
-    })
-}
+/** Nobody could buy a published course without anything in its lessons, and its lecturer would wonder why. */
+const write = (db: Database, id: number, changes: object): void =>
+  db.transaction(() => {
+    const names = Object.keys(changes)
+    if (names.length)
+      db.prepare(`UPDATE courses SET ${names.map((name) => `${name} = @${name}`).join()} WHERE id = @id`).run(
+        { ...changes, id },
+      )
+    if (!('status' in changes) && !('chapters' in changes)) return
+    const { status, price_cents: price, lesson_count: lessons } = courseRow(db, id)!
+    if (status === 1 && price && !lessons) throw new Refusal('请先给课时上传视频，再发布收费课程')
+  })()
 
 /** A lecturer may improve a lesson that somebody has paid for, but not take it away. Administrators have to be able to. */
 function change(call: Call, before: CourseRow): void {
@@ -190,11 +194,13 @@ function create(call: Call): { id: number } {
         [{ subject: `courses of ${userId}`, most: 60, withinMinutes: 60 }],
         '操作过于频繁，请稍后再试',
       )
-      const { lastInsertRowid } = db
-        .prepare(`INSERT INTO courses (user_id, title, created_at) VALUES (?, '', ?)`)
-        .run(userId, now())
-      write(db, Number(lastInsertRowid), changes)
-      return { id: Number(lastInsertRowid) }
+      return db.transaction(() => {
+        const { lastInsertRowid } = db
+          .prepare(`INSERT INTO courses (user_id, title, created_at) VALUES (?, '', ?)`)
+          .run(userId, now())
+        write(db, Number(lastInsertRowid), changes)
+        return { id: Number(lastInsertRowid) }
+      })()
     },
     ({ id }) => {
       const before = courseRow(db, id)
