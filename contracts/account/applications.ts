@@ -30,9 +30,10 @@ export interface TeacherStatus {
   } | null
 }
 
-const readTeacherForm = (raw: JsonRecord): TeacherForm => {
-  const names = Object.keys(emptyTeacherForm()) as (keyof TeacherForm)[]
-  return Object.fromEntries(names.map((name) => [name, text(raw, name, '')])) as TeacherForm
+/** The form of an earlier application. What it doesn't have is empty. */
+const readForm = <Form extends object>(application: JsonRecord, empty: Form): Form => {
+  const raw = record(application, 'form', {})
+  return Object.fromEntries(Object.keys(empty).map((name) => [name, text(raw, name, '')])) as Form
 }
 
 export function readTeacherStatus(answer: unknown): TeacherStatus {
@@ -45,15 +46,32 @@ export function readTeacherStatus(answer: unknown): TeacherStatus {
       ? {
           status: integer(application, 'status', 0),
           auditReason: text(application, 'auditReason', ''),
-          form: readTeacherForm(record(application, 'form', {})),
+          form: readForm(application, emptyTeacherForm()),
         }
       : null,
   }
 }
 
+export const emptyMerchantForm = () => ({
+  shopName: '',
+  contactName: '',
+  contactPhone: '',
+  /** Its id, and its name. */
+  category: '',
+  categoryName: '',
+  description: '',
+})
+
 export interface MerchantStatus {
   status: ApplicationStatus
-  application: { auditReason: string; shop_name: string; category_name: string } | null
+  application: {
+    auditReason: string
+    shop_name: string
+    category_name: string
+    form: ReturnType<typeof emptyMerchantForm>
+    /** The picture of the licence, "" without one. */
+    licenseImage: string
+  } | null
 }
 
 export function readMerchantStatus(answer: unknown): MerchantStatus {
@@ -66,6 +84,8 @@ export function readMerchantStatus(answer: unknown): MerchantStatus {
           auditReason: text(application, 'auditReason', ''),
           shop_name: text(application, 'shop_name', ''),
           category_name: text(application, 'category_name', ''),
+          form: readForm(application, emptyMerchantForm()),
+          licenseImage: text(application, 'licenseImage', ''),
         }
       : null,
   }

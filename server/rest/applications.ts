@@ -90,10 +90,16 @@ export function teacherStatus(db: Database, userId: number): TeacherStatus {
 function merchantStatus({ db, user }: Call): MerchantStatus {
   const found = latest(db, user().id, 'merchant')
   if (!found) return { status: '', application: null }
-  const { shopName, categoryName } = JSON.parse(found.form)
+  const { licenseImage = '', ...form } = JSON.parse(found.form)
   return {
     status: found.status,
-    application: { auditReason: found.audit_reason, shop_name: shopName, category_name: categoryName },
+    application: {
+      auditReason: found.audit_reason,
+      shop_name: form.shopName,
+      category_name: form.categoryName,
+      form,
+      licenseImage,
+    },
   }
 }
 

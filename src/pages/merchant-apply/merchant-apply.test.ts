@@ -12,6 +12,7 @@ const modal = vi.fn()
 let status = ''
 /** What the server does with an application, and whether its answer arrives. */
 let isHeard = true
+let application: object | undefined
 const applications: unknown[] = []
 
 beforeEach(() => {
@@ -22,14 +23,17 @@ beforeEach(() => {
   Object.assign(applications, { length: 0 })
   status = ''
   isHeard = true
+  application = undefined
   vi.spyOn(apiClient, 'callFunction').mockImplementation(async ({ data }) => {
     const isApplication = data!.action === 'apply'
     if (isApplication) {
       applications.push(data!.data)
+      // Another phone of his has applied already.
+      if (status === 'pending') return { result: { code: 400, success: false, msg: '正在审核中', data: {} } }
       status = 'pending'
     }
     const isThere = !isApplication || isHeard
-    return { result: { code: isThere ? 0 : -1, success: isThere, msg: '', data: { status } } }
+    return { result: { code: isThere ? 0 : -1, success: isThere, msg: '', data: { status, application } } }
   })
 })
 afterEach(() => vi.restoreAllMocks())
@@ -41,9 +45,10 @@ async function fillIn(license: string[] = []) {
     shopName: ' 云溪阁 ',
     contactName: '王小明',
     contactPhone: '13800138000',
-    license,
+    category: 'book',
+    categoryName: '书籍资料',
   })
-  Object.assign(vm, { categoryIndex: 1, agreed: true })
+  Object.assign(vm, { license, agreed: true })
   return vm
 }
 
@@ -67,4 +72,34 @@ test('two taps apply once, and a lost answer is no failure', async () => {
   expect(applications).toHaveLength(1)
   expect(toast).not.toHaveBeenCalled()
   expect(modal).toHaveBeenCalledWith(expect.objectContaining({ title: '提交成功' }))
+})
+
+test('a refusal is no success, and loses nothing that was typed', async () => {
+  const page = await fillIn()
+  status = 'pending'
+  await page.submitApply()
+  expect(toast).toHaveBeenCalledWith('正在审核中')
+  expect(modal).not.toHaveBeenCalled()
+  expect(page.form.shopName).toBe(' 云溪阁 ')
+  // After a reload too.
+  status = ''
+  const { vm } = openPage<InstanceType<typeof MerchantApplyPage>>(MerchantApplyPage)
+  expect(vm.form).toMatchObject({ shopName: ' 云溪阁 ', categoryName: '书籍资料' })
+  vm.onWorkGivenUp()
+})
+
+test('whoever was refused finds his application filled in, with its licence', async () => {
+  status = 'rejected'
+  application = {
+    auditReason: '执照不清楚',
+    form: { shopName: '云溪阁', contactName: '王小明', contactPhone: '13800138000', category: 'book' },
+    licenseImage: '/api/uploads/a.png',
+  }
+  const upload = vi.spyOn(apiClient, 'uploadImage')
+  const { vm } = openPage<InstanceType<typeof MerchantApplyPage>>(MerchantApplyPage)
+  await flushPromises()
+  vm.agreed = true
+  await vm.submitApply()
+  expect(applications).toMatchObject([{ shopName: '云溪阁', licenseImage: '/api/uploads/a.png' }])
+  expect(upload).not.toHaveBeenCalled()
 })
