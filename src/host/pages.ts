@@ -16,6 +16,8 @@ export interface OpenPage {
   root: HTMLElement | null
   /** On screen: between its show and its hide hook. */
   readonly shown: boolean
+  /** Between its load and its unload hook: afterwards it is closed for good. */
+  readonly loaded: boolean
   /** Reaches the page that opened this one, through the listeners that it passed along. */
   opener: EventBus
 }

@@ -47,7 +47,6 @@ export interface PageEntry extends OpenPage {
   loadError: Error | null
   title: string
   refreshing: boolean
-  /** The page has had its load hook and not yet its unload hook. */
   loaded: boolean
   shown: boolean
   /** Place in the browser's history. */

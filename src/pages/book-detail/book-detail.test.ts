@@ -93,6 +93,15 @@ test('a book whose answer got lost is bought all the same, and nothing else is s
   expect(wrapper.text()).toContain('查看下载信息')
 })
 
+test('whoever has left the page is asked nothing more', async () => {
+  const { run, buy } = await open()
+  const bought = buy()
+  run('onUnload')
+  await bought
+  expect(asked).not.toHaveBeenCalled()
+  expect(offers).toEqual([])
+})
+
 test('a guest logs in before anything is asked or sent', async () => {
   safeSet('access_token', '')
   const switchTab = vi.spyOn(pages, 'switchTab').mockReturnValue()

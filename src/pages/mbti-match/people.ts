@@ -111,9 +111,10 @@ export const people = defineComponent({
     },
     async useSelf(index: number): Promise<void> {
       const { uid } = this.people[index]!
+      const isWanted = this.expectAnswer('own type')
       const type = await this.loadSelfType()
       const at = this.people.findIndex((person) => person.uid === uid)
-      if (at < 0) return
+      if (at < 0 || !isWanted()) return
       if (type) {
         this.people[at] = makeMatchPerson({ name: '我', type })
         return

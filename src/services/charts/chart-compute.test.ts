@@ -4,6 +4,7 @@ import { events } from '@/host/events'
 import { memoryStorage, scriptedHttp, type ScriptedAnswer } from '@/host/fakes'
 import { feedback, type ModalAnswer, type ModalOptions } from '@/host/feedback'
 import { HttpFailure, http, type HttpRequest } from '@/host/http'
+import { pages, type OpenPage } from '@/host/pages'
 import { storage } from '@/host/storage'
 import { bumpAccountEpoch } from '@/utils/storage/safe-storage'
 import { computeChart as compute, type ChartOptions, type ChartReader } from './chart-compute'
@@ -134,6 +135,17 @@ test('three charts that fail together ask once, and the answer counts for all', 
   await vi.advanceTimersByTimeAsync(0)
   expect((await outcomes).map((outcome) => outcome.status)).toEqual(['fulfilled', 'fulfilled', 'fulfilled'])
   expect(server.sent).toHaveLength(9 + 9 + 3)
+})
+
+test('a page that has closed meanwhile asks nothing', async () => {
+  const page = { loaded: true }
+  vi.spyOn(pages, 'top').mockReturnValueOnce(page as OpenPage)
+  serve(lost)
+  const outcome = expect(computeChart('qimen')).rejects.toMatchObject({ handled: true })
+  page.loaded = false
+  await vi.advanceTimersByTimeAsync(2100)
+  await outcome
+  expect(dialogs).toEqual([])
 })
 
 test("nobody sees a chart that was computed for another account, nor waits for that account's retry", async () => {

@@ -2,6 +2,7 @@ import type { ChartRequests, ChartType } from '@contracts/chart-requests'
 import { events } from '@/host/events'
 import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
+import { pages } from '@/host/pages'
 import { currentClock } from '@/utils/dates/device-clock'
 import { canonicalJson, copyJson } from '@/utils/json'
 import { pause } from '@/utils/pause'
@@ -108,6 +109,7 @@ export async function computeChart(
   options: ChartOptions & { read?: ChartReader<unknown> } = {},
 ): Promise<unknown> {
   const assertCurrent = accountGuard()
+  const wantsRetry = retryQuestion()
   const { timeout, once } = options
   const sent = copyJson(input)
   const key = keyOf(type, sent)
@@ -140,7 +142,7 @@ export async function computeChart(
       assertCurrent()
       const error = reason as ComputeError
       if (options.silent || isBug(error)) throw error
-      if (!(await confirmComputeRetry(error))) {
+      if (!(await wantsRetry(error))) {
         error.handled = true
         throw error
       }
@@ -258,8 +260,15 @@ function confirmComputeRetry({ business, message }: ComputeError): Promise<boole
   return openRetryDialog
 }
 
+/** A page that has closed asks nothing more: its dialog would lie over another one. */
+function retryQuestion(): (error: ComputeError) => Promise<boolean> {
+  const asker = pages.top()
+  return async (error) => (!asker || asker.loaded) && confirmComputeRetry(error)
+}
+
 /** For what has to be known before a chart can be asked for: it fails with the same dialog. */
 export async function askWithRetry<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  const wantsRetry = retryQuestion()
   for (;;) {
     const assertCurrent = accountGuard()
     try {
@@ -268,7 +277,7 @@ export async function askWithRetry<Answer>(ask: () => Promise<Answer>): Promise<
       assertCurrent()
       if (isBug(reason)) throw reason
       const error = reason as ComputeError
-      if (!(await confirmComputeRetry(error))) {
+      if (!(await wantsRetry(error))) {
         error.handled = true
         throw error
       }
