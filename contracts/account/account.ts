@@ -16,6 +16,10 @@ import type { JsonRecord } from '../read.ts'
 
 export const isPhone = (value: string): boolean => /^1\d{10}$/.test(value.trim())
 
+/** "" for anything but a phone number. */
+export const maskPhone = (value: string): string =>
+  isPhone(value) ? value.trim().replace(/^(\d{3})\d{4}/, '$1****') : ''
+
 /** For a password that is being set. One that exists may be older than this rule. */
 export const isNewPassword = (value: string): boolean => /^(?=.*[a-z])(?=.*\d).{8,32}$/is.test(value)
 

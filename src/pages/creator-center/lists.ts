@@ -14,6 +14,7 @@ const incomeStates: Record<string, MoneyState> = {
   pending: { text: '待结算', kind: 'warning' },
   settled: { text: '已结算', kind: 'success' },
   withdrawn: { text: '已提现', kind: 'plain' },
+  refunded: { text: '已退款', kind: 'danger' },
 }
 
 const withdrawalStates: Record<string, MoneyState> = {

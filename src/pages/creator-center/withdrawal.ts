@@ -3,7 +3,9 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { askServer } from '@/services/api/ask-server'
 import { apiClient } from '@/services/api/cloud-adapter'
+import { isUnanswered } from '@/services/api/rest-client'
 import { useUserStore } from '@/stores/user'
+import { maskPhone } from '@/utils/account/account-rules'
 import { withdrawable } from '@/utils/shop/money'
 import { lists } from './lists'
 
@@ -29,6 +31,7 @@ export const withdrawal = defineComponent({
     withdrawable(): number {
       return this.stats ? withdrawable(this.stats) : 0
     },
+    payeePhone: () => maskPhone(useUserStore().userInfo?.phone ?? ''),
   },
   methods: {
     async loadStats(): Promise<void> {
@@ -55,13 +58,17 @@ export const withdrawal = defineComponent({
       const objection = withdrawalObjection(amount, this.withdrawable)
       if (objection) return feedback.toast(objection)
       this.withdrawing = true
+      const takenBefore = this.stats!.withdrawnAmount
       const { result } = await apiClient.callFunction({
         name: 'commission',
         data: { action: 'withdraw', data: { amount } },
       })
+      // Only the answer may have got lost: then the sum is taken already.
+      if (isUnanswered(result.code)) await this.loadStats()
+      const isMade = result.success || this.stats!.withdrawnAmount > takenBefore
       this.withdrawing = false
       if (result.code === phoneNeeded) Object.assign(this, { showWithdraw: false, showBindPhone: true })
-      if (!result.success) return feedback.toast(result.msg || '提现失败')
+      if (!isMade) return feedback.toast(result.msg || '提现失败')
       feedback.toast({ title: '提现申请已提交', icon: 'success' })
       Object.assign(this, { showWithdraw: false, withdrawAmount: '' })
       void this.loadStats()

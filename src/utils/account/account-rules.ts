@@ -1,12 +1,6 @@
 /** What phone numbers, passwords and invite codes look like. */
 
-import { isPhone } from '@contracts/account/account'
-
-export { isNewPassword, isPhone } from '@contracts/account/account'
-
-/** "" for anything but a phone number. */
-export const maskPhone = (value: string): string =>
-  isPhone(value) ? value.trim().replace(/^(\d{3})\d{4}/, '$1****') : ''
+export { isNewPassword, isPhone, maskPhone } from '@contracts/account/account'
 
 /** Keeps the digits of a number that is typed or pasted, as "+86 138-0013-8000" perhaps. */
 export const cleanPhone = (typed: string): string =>
