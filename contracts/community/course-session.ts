@@ -2,9 +2,9 @@ import { asRecord, flag, isRecord, listOf, number, record, text } from '../read.
 
 /**
  * A class: lessons on a date, live or in a room. The server's spelling is mixed, and pages take it as it is.
- * "cancelled" is never seen, since such a class answers like one that doesn't exist.
+ * "cancelled" reaches only whoever waits for his fee: for everybody else such a class doesn't exist.
  */
-export type SessionStatus = 'enrolling' | 'full' | 'started' | 'finished'
+export type SessionStatus = 'enrolling' | 'full' | 'started' | 'finished' | 'cancelled'
 
 export interface SessionLecturer {
   /** 0 when the class has none. */
@@ -44,7 +44,7 @@ export interface CourseSession {
   lecturer: SessionLecturer | null
 }
 
-const statuses: string[] = ['enrolling', 'full', 'started', 'finished'] satisfies SessionStatus[]
+const statuses: string[] = ['enrolling', 'full', 'started', 'finished', 'cancelled'] satisfies SessionStatus[]
 
 /** An unknown status reads as finished: then nobody pays for what may not take place. */
 const statusOf = (status: string) => (statuses.includes(status) ? status : 'finished') as SessionStatus

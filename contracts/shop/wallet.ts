@@ -53,7 +53,8 @@ export interface EarningAnswer {
   id: number
   amount: number
   description: string
-  status: 'pending' | 'settled' | 'withdrawn'
+  /** "refunded": its buyer has his money back, so it counts in no sum. */
+  status: 'pending' | 'settled' | 'withdrawn' | 'refunded'
   created_at: string
 }
 
@@ -62,8 +63,8 @@ export const phoneNeeded = 4032
 
 export interface WithdrawalAnswer {
   id: number
-  /** Where the money went. */
-  withdraw_to?: string
+  /** The phone number that the money goes to, without its middle. */
+  withdraw_to: string
   amount: number
   status: 'pending' | 'paid' | 'rejected' | 'failed'
   /** Why it was refused. */

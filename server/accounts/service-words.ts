@@ -11,7 +11,10 @@ export function tellByService(
   { now, isOnce = false }: { now: number; isOnce?: boolean },
 ): void {
   // Whoever answers opens the conversation for the agents.
-  db.prepare(`INSERT OR IGNORE INTO support_conversations (user_id, status) VALUES (?, 'closed')`).run(userId)
+  // Whose account is gone hears nothing.
+  db.prepare(
+    `INSERT OR IGNORE INTO support_conversations (user_id, status) SELECT id, 'closed' FROM users WHERE id = ?`,
+  ).run(userId)
   db.prepare(
     `INSERT INTO support_messages (conversation_id, sender, type, content, created_at)
      SELECT id, 'agent', 'text', @content, @now FROM support_conversations WHERE user_id = @userId

@@ -3,7 +3,7 @@ import type { CourseSession, SessionStatus } from '../../contracts/community/cou
 import { yuanOf } from '../../contracts/shop/money.ts'
 import { beijingTimeText } from '../calendar/moment.ts'
 import { Refusal, type Call } from '../frame/call.ts'
-import { heldPieces, isBought, payableMs, salesOf } from '../orders/rows.ts'
+import { heldPieces, isBought, isMoneyHere, payableMs, salesOf } from '../orders/rows.ts'
 import { courseRow, mayWatch } from './courses.ts'
 import { lecturerAnswer, lecturerOfUser } from './lecturers.ts'
 
@@ -28,18 +28,30 @@ export interface SessionRow {
 
 const noSession = () => new Refusal('班期不存在或已取消', 404)
 
-/** A cancelled class is gone for everybody. */
-export function sessionRow(db: Database, id: unknown): SessionRow {
-  const found = db
-    .prepare(`SELECT * FROM course_sessions WHERE id = ? AND phase != 'cancelled'`)
-    .get(Number(id))
-  if (!found) throw noSession()
-  return found as SessionRow
+/** A cancelled class is gone for everybody but those in whose `owed` classes it is. */
+export function sessionRow(db: Database, id: unknown, owed = new Set<number>()): SessionRow {
+  const found = db.prepare('SELECT * FROM course_sessions WHERE id = ?').get(Number(id)) as
+    | SessionRow
+    | undefined
+  if (!found || (found.phase === 'cancelled' && !owed.has(found.id))) throw noSession()
+  return found
 }
+
+/** The cancelled classes whose fee somebody doesn't have back yet, as their ids. */
+export const owedClasses = (db: Database, userId: number): Set<number> =>
+  new Set(
+    db
+      .prepare(
+        `SELECT course_sessions.id FROM course_sessions JOIN orders ON item_id = CAST(course_sessions.id AS TEXT)
+         WHERE type = 'course_session' AND orders.user_id = ? AND phase = 'cancelled' AND ${isMoneyHere}`,
+      )
+      .pluck()
+      .all(userId) as number[],
+  )
 
 /** `ownOrderId`: an unpaid order whose place counts as free, since it is the asking person's. */
 export function statusOf(db: Database, row: SessionRow, now: number, ownOrderId = 0): SessionStatus {
-  if (row.phase === 'finished') return 'finished'
+  if (row.phase !== 'open') return row.phase
   if (row.start_time <= now) return 'started'
   if (row.capacity <= 0) return 'enrolling'
   const taken =
@@ -66,7 +78,8 @@ const signUpOf = (db: Database, userId: number, sessionId: number, now: number) 
 /** Notice, links and the group's picture are for students, the lecturer and administrators alone. */
 export function sessionAnswer({ db, viewer, now }: Call, row: SessionRow): CourseSession {
   const order = viewer ? signUpOf(db, viewer.id, row.id, now()) : undefined
-  const isStudent = order !== undefined && order.status !== 'pending'
+  // Whoever sees a cancelled class at all has paid for it.
+  const isStudent = row.phase === 'cancelled' || (order !== undefined && order.status !== 'pending')
   const isInside = isStudent || (viewer !== null && (viewer.isAdmin || row.user_id === viewer.id))
   const lecturer = lecturerOfUser(db, row.user_id)
   const status = statusOf(db, row, now(), order?.id)
@@ -88,8 +101,8 @@ export function sessionAnswer({ db, viewer, now }: Call, row: SessionRow): Cours
     notice: isInside ? row.notice : '',
     live_url: isInside ? row.live_url : '',
     wechat_qr_url: isInside ? row.wechat_qr : '',
-    canRefund: isStudent && order.status === 'paid' && (order.refundable_until ?? 0) > now(),
-    orderId: isStudent ? order.id : 0,
+    canRefund: status !== 'cancelled' && order?.status === 'paid' && (order.refundable_until ?? 0) > now(),
+    orderId: isStudent ? (order?.id ?? 0) : 0,
     linkedCourse: showsRecording
       ? { id: recording.id, title: recording.title, cover_url: recording.cover }
       : null,

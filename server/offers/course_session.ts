@@ -5,7 +5,12 @@ import { Refusal } from '../frame/call.ts'
 import type { ItemOffer } from '../orders/offers.ts'
 import { hasBought } from '../orders/rows.ts'
 
-const refusals = { full: '名额已满', started: '已开课，不能再报名', finished: '已结课，不能再报名' }
+const refusals = {
+  cancelled: '已取消',
+  full: '名额已满',
+  started: '已开课，不能再报名',
+  finished: '已结课，不能再报名',
+}
 
 /** A class with a place for this person. */
 function openFor(

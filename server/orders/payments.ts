@@ -5,7 +5,7 @@ import { yuanOf } from '../../contracts/shop/money.ts'
 import { tellByService } from '../accounts/service-words.ts'
 import { Refusal } from '../frame/call.ts'
 import type { OutsideServices, PaymentState } from '../frame/outside.ts'
-import { dropShare, keepShare } from './earnings.ts'
+import { keepShare, returnShares } from './earnings.ts'
 import { offerOf } from './offers.ts'
 import { hasBought, orderRow, payableMs, type OrderRow } from './rows.ts'
 
@@ -76,15 +76,17 @@ function whyNot(db: Database, order: OrderRow, payment: PaymentRow, cents: numbe
   return null
 }
 
+const reasonAlone = (closeReason: string): string => closeReason.replace(/，已原路退款$/, '')
+
 /**
- * Money goes back that the buyer didn't ask for. He may have left the payment's page long ago, and what isn't goods
+ * Money goes back, and the buyer has no other place to learn it from. He may have left the payment's page long ago, and what isn't goods
  * stands in no list of orders.
  */
 function tellOfMoneyBack(db: Database, orderId: number, now: number): void {
   const order = orderRow(db, orderId)!
   const cents = paymentOf(db, orderId)?.paid_cents
   if (order.user_id === null || !cents) return
-  const reason = order.close_reason.replace(/，已原路退款$/, '')
+  const reason = reasonAlone(order.close_reason)
   const words = `“${order.title}”的付款 ¥${yuanOf(cents).toFixed(2)} 将原路退回。原因：${reason}`
   tellByService(db, order.user_id, words, { now })
 }
@@ -143,27 +145,38 @@ export async function sendMoneyBack({ db, outside }: Desk, orderId: number): Pro
 }
 
 /**
- * Gives an order back: first stock, place and share, then the money. The other way round a lost answer would leave the
- * buyer with both. An order that is being given back already stays as it is. `isNews`: the buyer doesn't know of it yet.
+ * Gives orders of one thing back: first stock, place and share, then the money. The other way round a lost answer would leave the
+ * buyer with both. An order that is being given back already stays as it is. `isNews`: the buyers don't know of it yet, or
+ * find it nowhere later.
  */
-export async function refundOrder(
+export async function refundOrders(
   desk: Desk,
-  orderId: number,
+  orderIds: number[],
   reason: string,
   { isNews = false } = {},
 ): Promise<void> {
-  const { db } = desk
+  const { db, now } = desk
   db.transaction(() => {
-    const order = orderRow(db, orderId)
-    const isWaiting = order?.status === 'refunding' && !order.close_reason
-    if (!order || !(isWaiting || ['paid', 'shipped', 'completed'].includes(order.status))) return
-    offerOf(order.type)?.onRefunded?.(db, order)
-    dropShare(db, orderId)
-    db.prepare(`UPDATE orders SET status = 'refunding', close_reason = ? WHERE id = ?`).run(reason, orderId)
-    if (isNews) tellOfMoneyBack(db, orderId, desk.now())
+    const orders = orderIds.map((id) => orderRow(db, id)).filter((order) => order !== undefined)
+    const kept = orders.filter(
+      ({ status, close_reason: closed }) =>
+        ['paid', 'shipped', 'completed'].includes(status) || (status === 'refunding' && !closed),
+    )
+    for (const order of kept) {
+      offerOf(order.type)?.onRefunded?.(db, order)
+      db.prepare(`UPDATE orders SET status = 'refunding', close_reason = ? WHERE id = ?`).run(
+        reason,
+        order.id,
+      )
+      if (isNews) tellOfMoneyBack(db, order.id, now())
+    }
+    returnShares(db, kept, reasonAlone(reason), now())
   })()
-  await sendMoneyBack(desk, orderId)
+  for (const id of orderIds) await sendMoneyBack(desk, id)
 }
+
+export const refundOrder = (desk: Desk, orderId: number, reason: string, more?: { isNews: boolean }) =>
+  refundOrders(desk, [orderId], reason, more)
 
 /** Books what the payment service says. */
 async function takeState(desk: Desk, payment: PaymentRow, { state, cents }: PaymentState): Promise<void> {

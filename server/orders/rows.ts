@@ -46,6 +46,9 @@ export const orderRow = (db: Database, id: number) =>
 /** The statuses in which a buyer has what he paid for, as a condition on orders. */
 export const isBought = `status IN ('paid', 'shipped', 'completed')`
 
+/** The same while money is on its way back: it has come, and isn't with its buyer again. */
+export const isMoneyHere = `status IN ('paid', 'shipped', 'completed', 'refunding')`
+
 export const hasBought = (
   db: Database,
   userId: number,

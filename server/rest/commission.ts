@@ -7,38 +7,18 @@ import {
   type EarningsAnswer,
   type WithdrawalAnswer,
 } from '../../contracts/shop/wallet.ts'
+import { maskPhone } from '../../contracts/account/account.ts'
 import { keepPayee, payeeText, userRow } from '../accounts/users.ts'
 import { beijingTimeText } from '../calendar/moment.ts'
 import { Refusal, get, post, type Call } from '../frame/call.ts'
 import { pageIn } from '../frame/paging.ts'
 import type { Review } from '../frame/reviews.ts'
+import { sumsOf } from '../orders/earnings.ts'
 
 /** What people earn by selling, and what they had sent to them. Each sum is added up from its rows. */
 
 /** The same sum again this soon is the same wish, whose answer got lost. */
 const sameWishMs = 60_000
-
-interface Sums {
-  settled: number
-  pending: number
-  /** Without what was rejected or didn't arrive. */
-  taken: number
-}
-
-function sumsOf(db: Database, userId: number, now: number): Sums {
-  const earned = (condition: string) =>
-    db
-      .prepare(`SELECT coalesce(sum(cents), 0) FROM earnings WHERE user_id = ? AND settles_at ${condition} ?`)
-      .pluck()
-      .get(userId, now) as number
-  const taken = db
-    .prepare(
-      `SELECT coalesce(sum(cents), 0) FROM withdrawals WHERE user_id = ? AND status NOT IN ('rejected', 'failed')`,
-    )
-    .pluck()
-    .get(userId) as number
-  return { settled: earned('<='), pending: earned('>'), taken }
-}
 
 function stats({ db, user, now }: Call): EarningsAnswer {
   const { settled, pending, taken } = sumsOf(db, user().id, now())
@@ -51,6 +31,7 @@ interface EarningRow {
   description: string
   created_at: number
   settles_at: number
+  returned_at: number | null
   /** Of all that had settled by then, this one included. */
   settledSoFar: number
 }
@@ -64,18 +45,22 @@ function income({ db, user, query, now }: Call) {
     .get(userId) as number
   const rows = db
     .prepare(
-      `SELECT *, sum(CASE WHEN settles_at <= @now THEN cents ELSE 0 END) OVER (ORDER BY id) AS settledSoFar
+      `SELECT *, sum(CASE WHEN settles_at <= @now AND returned_at IS NULL THEN cents ELSE 0 END) OVER (ORDER BY id) AS settledSoFar
        FROM earnings WHERE user_id = @userId ORDER BY id DESC LIMIT @limit OFFSET @offset`,
     )
     .all({ userId, now: now(), ...pageIn(query, 50) }) as EarningRow[]
+  const statusOf = (row: EarningRow): EarningAnswer['status'] => {
+    if (row.returned_at !== null) return 'refunded'
+    if (row.settles_at > now()) return 'pending'
+    return row.settledSoFar <= paid ? 'withdrawn' : 'settled'
+  }
   return {
     list: rows.map((row): EarningAnswer => {
-      const isSettled = row.settles_at <= now()
       return {
         id: row.id,
         amount: yuanOf(row.cents),
         description: row.description,
-        status: !isSettled ? 'pending' : row.settledSoFar <= paid ? 'withdrawn' : 'settled',
+        status: statusOf(row),
         created_at: beijingTimeText(row.created_at),
       }
     }),
@@ -89,16 +74,23 @@ interface WithdrawalRow {
   status: WithdrawalAnswer['status']
   reason: string
   payee: string
+  sent_to: string
   created_at: number
 }
 
+/** Money goes by hand to whoever has this number. */
+const phoneOf = (db: Database, userId: number): string => maskPhone(userRow(db, userId)?.phone ?? '')
+
 function withdrawals({ db, user, query }: Call) {
+  const { id: userId } = user()
+  const known = phoneOf(db, userId) || '绑定的手机号'
   const rows = db
     .prepare('SELECT * FROM withdrawals WHERE user_id = @userId ORDER BY id DESC LIMIT @limit OFFSET @offset')
-    .all({ userId: user().id, ...pageIn(query, 50) }) as WithdrawalRow[]
+    .all({ userId, ...pageIn(query, 50) }) as WithdrawalRow[]
   return {
-    list: rows.map(({ id, cents, status, reason, created_at: at }): WithdrawalAnswer => ({
+    list: rows.map(({ id, cents, status, reason, sent_to: target, created_at: at }): WithdrawalAnswer => ({
       id,
+      withdraw_to: target || known,
       amount: yuanOf(cents),
       status,
       reason: ['rejected', 'failed'].includes(status) ? reason : '',
@@ -142,9 +134,10 @@ const waitingWithdrawals: Review = {
       lines: [payee || payeeText(db, userId), '通过前请先完成转账'],
     })),
   decide({ db }, id, isApproved, reason) {
+    const { user_id: userId } = db.prepare('SELECT * FROM withdrawals WHERE id = ?').get(id) as WithdrawalRow
     db.prepare(
-      `UPDATE withdrawals SET status = ?, reason = ?, payee = '' WHERE id = ? AND status = 'pending'`,
-    ).run(isApproved ? 'paid' : 'rejected', reason, id)
+      `UPDATE withdrawals SET status = ?, reason = ?, sent_to = ?, payee = '' WHERE id = ? AND status = 'pending'`,
+    ).run(isApproved ? 'paid' : 'rejected', reason, phoneOf(db, userId), id)
   },
 }
 

@@ -1,23 +1,26 @@
 import type { Database } from 'better-sqlite3'
 import { yuanOf } from '../../contracts/shop/money.ts'
 import { tellByService } from '../accounts/service-words.ts'
-import { sessionAnswer, sessionRow, type SessionRow } from '../courses/sessions.ts'
+import { owedClasses, sessionAnswer, sessionRow, type SessionRow } from '../courses/sessions.ts'
 import { Refusal, get, type Call } from '../frame/call.ts'
 import type { Review } from '../frame/reviews.ts'
-import { refundOrder } from '../orders/payments.ts'
+import { refundOrders } from '../orders/payments.ts'
 import { boughtItems, isBought } from '../orders/rows.ts'
+
+const owedOf = ({ db, viewer }: Call) => (viewer ? owedClasses(db, viewer.id) : new Set<number>())
 
 /** The viewer's own classes come first, so that he finds link and recording again; finished ones last. */
 function list(call: Call) {
   const { db, viewer } = call
-  const rows = db
-    .prepare(
-      `SELECT * FROM course_sessions WHERE phase != 'cancelled' ORDER BY phase = 'finished', start_time, id`,
-    )
-    .all() as SessionRow[]
+  const owed = owedOf(call)
+  const rows = (
+    db
+      .prepare(`SELECT * FROM course_sessions ORDER BY phase = 'finished', start_time, id`)
+      .all() as SessionRow[]
+  ).filter(({ id, phase }) => phase !== 'cancelled' || owed.has(id))
   const attended = viewer ? boughtItems(db, viewer.id, 'course_session') : new Set()
   const isOwn = (row: SessionRow) =>
-    attended.has(String(row.id)) || (viewer !== null && row.user_id === viewer.id)
+    owed.has(row.id) || attended.has(String(row.id)) || (viewer !== null && row.user_id === viewer.id)
   // Nobody signs up where the lecturer has gone.
   const open = rows.filter((row) => !isOwn(row) && row.user_id !== null)
   const shown = [...rows.filter(isOwn), ...open].slice(0, 100)
@@ -32,7 +35,7 @@ const paidFor = (db: Database, sessionId: number) =>
     )
     .all(String(sessionId)) as { id: number; userId: number | null; title: string; cents: number }[]
 
-/** Its page is gone for them as for everybody. */
+/** Once their fee is back, its page is gone for them as for everybody. */
 function tellStudents(db: Database, sessionId: number, now: number): void {
   for (const { userId, title, cents } of paidFor(db, sessionId)) {
     const fee = cents ? `，报名费 ¥${yuanOf(cents)} 将原路退回` : ''
@@ -58,8 +61,8 @@ const cancelled: Review = {
   async decide(desk, id, isApproved, reason) {
     if (!isApproved) throw new Refusal('班期已取消，报名费必须退还')
     tellStudents(desk.db, id, desk.now())
-    for (const order of paidFor(desk.db, id))
-      await refundOrder(desk, order.id, reason || '班期已取消，已原路退款')
+    const orders = paidFor(desk.db, id).map((order) => order.id)
+    await refundOrders(desk, orders, reason || '班期已取消，已原路退款')
   },
 }
 
@@ -67,13 +70,15 @@ export const reviews = [cancelled]
 
 /** Whoever opens his purchases finds these among all classes. */
 export const countForAccount = (db: Database, userId: number) => ({
-  purchased: db
-    .prepare(
-      `SELECT count(*) FROM course_sessions WHERE phase != 'cancelled' AND CAST(id AS TEXT) IN
-       (SELECT item_id FROM orders WHERE user_id = ? AND type = 'course_session' AND ${isBought})`,
-    )
-    .pluck()
-    .get(userId) as number,
+  purchased:
+    owedClasses(db, userId).size +
+    (db
+      .prepare(
+        `SELECT count(*) FROM course_sessions WHERE phase != 'cancelled' AND CAST(id AS TEXT) IN
+         (SELECT item_id FROM orders WHERE user_id = ? AND type = 'course_session' AND ${isBought})`,
+      )
+      .pluck()
+      .get(userId) as number),
 })
 
 export const onAccountMerge = (db: Database, fromUserId: number, toUserId: number): void => {
@@ -104,5 +109,7 @@ export const onAccountErase = (db: Database, userId: number): void => {
 
 export const routes = [
   get('/course-session/list', list),
-  get('/course-session/:id', (call) => sessionAnswer(call, sessionRow(call.db, call.params.id))),
+  get('/course-session/:id', (call) =>
+    sessionAnswer(call, sessionRow(call.db, call.params.id, owedOf(call))),
+  ),
 ]

@@ -74,6 +74,9 @@ async function newCourse({ calls }: Person, more = {}): Promise<number> {
   return answer.data.id
 }
 
+const toldTo = async ({ calls }: Person): Promise<string[]> =>
+  (await calls.get('/support/messages')).data.list.map(({ content }: { content: string }) => content)
+
 const ticketFor = ({ id }: Person, cents: number) =>
   insert('INSERT INTO coupon_tickets (user_id, amount_cents) VALUES (?, ?)', id, cents)
 
@@ -158,13 +161,26 @@ test('a forgotten price publishes nothing, a price of 0 opens every lesson', asy
   await expect(newCourse(teacher, { price: '' })).rejects.toThrow('发布前请填写课程价格')
   const draft = await newCourse(teacher, { price: '', status: 0 })
   expect((await teacher.calls.put(`/admin/courses/${draft}`, { status: 1 })).code).not.toBe(0)
-  const empty = await newCourse(teacher, { chapters: [] })
-  expect((await member().calls.post('/order', courseWish(empty))).msg).toContain('还没有课时')
   const free = await newCourse(teacher, { price: 0 })
   expect((await server.as().get(`/course/${free}`)).data.chapters[1]).toMatchObject({
     is_free: true,
     content: '地支讲义',
   })
+})
+
+test('titles alone are neither published for money nor sold', async () => {
+  const teacher = lecturer('王老师')
+  const chapters = [{ title: '第1章', lessons: [lesson('天干', { content: ' ', videoUrl: '' })] }]
+  await expect(newCourse(teacher, { chapters })).rejects.toThrow('请先给课时上传视频')
+  const id = await newCourse(teacher, { chapters, status: 0 })
+  expect((await teacher.calls.put(`/admin/courses/${id}`, { status: 1 })).code).not.toBe(0)
+  // Published before anybody looked at its lessons.
+  server.db.prepare('UPDATE courses SET status = 1 WHERE id = ?').run(id)
+  expect((await member().calls.post('/order', courseWish(id))).msg).toContain('还没有内容')
+  chapters[0]!.lessons.push(lesson('地支', { content: '' }))
+  expect((await teacher.calls.put(`/admin/courses/${id}`, { chapters })).code).toBe(0)
+  expect((await server.as().get(`/course/${id}`)).data.chapter_count).toBe(1)
+  expect((await member().calls.post('/order', courseWish(id))).code).toBe(0)
 })
 
 const discounts = [
@@ -274,6 +290,46 @@ test('a class fills, gives a place back within 72 hours, and tells its students 
     enrolled: false,
     enrolled_count: 0,
   })
+  expect(await toldTo(student)).toEqual(['“六爻小班”的付款 ¥500.00 将原路退回。原因：你已申请退款'])
+  // Nothing had settled, so his lecturer finds it in the list alone.
+  await teacher.return()
+  expect((await teacher.calls.get('/commission/my')).data.list).toMatchObject([
+    { amount: 350, status: 'refunded' },
+  ])
+  expect((await teacher.calls.get('/commission/stats')).data.pendingAmount).toBe(0)
+  expect(await toldTo(teacher)).toEqual([])
+})
+
+test('a class is called off after its fees settled: students find it until they have their money, the lecturer hears why his fell', async () => {
+  const [teacher, first, second, stranger] = [lecturer('王老师'), member(), member(), member()]
+  await teacher.calls.get('/lecturer/me')
+  server.db.prepare('UPDATE lecturers SET is_partner = 1 WHERE user_id = ?').run(teacher.id)
+  server.db.prepare('UPDATE users SET phone = ? WHERE id = ?').run('13912345621', teacher.id)
+  const id = newClass(teacher, { capacity: 0, start_time: Date.now() + 90 * 86_400_000 })
+  for (const { calls } of [first, second]) await buy(server, calls, classWish(id))
+  hours(73)
+  for (const person of [teacher, first, stranger]) await person.return()
+  await teacher.calls.post('/commission/withdraw', { amount: 600 })
+
+  server.db.prepare(`UPDATE course_sessions SET phase = 'cancelled' WHERE id = ?`).run(id)
+  const seenBy = async ({ calls }: Person) => [
+    (await calls.get(`/course-session/${id}`)).data?.status,
+    (await calls.get('/course-session/list')).data.list.some((each: { id: number }) => each.id === id),
+    (await calls.get('/member/stats')).data.purchased,
+  ]
+  expect(await seenBy(first)).toEqual(['cancelled', true, 1])
+  expect(await seenBy(stranger)).toEqual([undefined, false, 0])
+  await decide(server, 'cancelled-classes', id, true)
+  expect(await seenBy(first)).toEqual([undefined, false, 0])
+
+  expect((await teacher.calls.get('/commission/stats')).data).toMatchObject({
+    totalEarned: 0,
+    withdrawnAmount: 600,
+  })
+  expect(await toldTo(teacher)).toEqual([
+    '《六爻小班》有 2 笔付款退给了买家，你的累计收益减少 ¥700.00。原因：班期已取消。' +
+      '其中已提现的 ¥600.00 不用退回，由以后的收益补上。',
+  ])
 })
 
 test('late money for a class that has filled or begun goes back', async () => {
@@ -315,7 +371,6 @@ test('students watch the recording of their class; a class that is called off gi
     await buy(server, stranger.calls, classWish(off)),
   ]
   server.db.prepare(`UPDATE course_sessions SET phase = 'cancelled' WHERE id = ?`).run(off)
-  expect((await student.calls.get(`/course-session/${off}`)).status).toBe(404)
   expect(await decide(server, 'cancelled-classes', off, false)).toMatchObject({ ok: false })
   expect(await decide(server, 'cancelled-classes', off, true)).toEqual({ ok: true })
   expect(await waitingReviews(server, 'cancelled-classes')).toEqual([])
@@ -465,16 +520,12 @@ test('a lecturer who leaves before his class calls it off: its students hear of 
   await buy(server, student.calls, classWish(over))
   server.db.prepare(`UPDATE course_sessions SET phase = 'finished' WHERE id = ?`).run(over)
   eraseAccount(server.db, await loadAreas(), teacher.id)
-  expect((await student.calls.get(`/course-session/${ahead}`)).status).toBe(404)
+  expect((await student.calls.get(`/course-session/${ahead}`)).data.status).toBe('cancelled')
   expect((await student.calls.get(`/course-session/${over}`)).data.status).toBe('finished')
-  const told = async () =>
-    (await student.calls.get('/support/messages')).data.list.map(
-      ({ content }: { content: string }) => content,
-    )
-  expect(await told()).toEqual(['你报名的班期《六爻小班》已取消，报名费 ¥500 将原路退回。'])
+  expect(await toldTo(student)).toEqual(['你报名的班期《六爻小班》已取消，报名费 ¥500 将原路退回。'])
 
   expect(await waitingReviews(server, 'cancelled-classes')).toMatchObject([{ id: ahead }])
   await decide(server, 'cancelled-classes', ahead, true)
   expect((await student.calls.get(`/order/${order}`)).data.status).toBe('refunded')
-  expect(await told()).toHaveLength(1)
+  expect(await toldTo(student)).toHaveLength(1)
 })

@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { readInvitees, readInviteSummary } from '../../contracts/shop/invite'
 import { startApiServer, type ApiServer } from '../../tests/support/api-server'
 import { decide } from '../../tests/support/buying'
+import { maskPhone } from '../../contracts/account/account'
 import { phoneNeeded } from '../../contracts/shop/wallet'
 import { eraseAccount } from '../accounts/merge'
 import { loadAreas } from '../frame/registry'
@@ -45,11 +46,18 @@ test('nobody gets more than he earned, and nothing twice', async () => {
   expect((await post('/commission/withdraw', { amount: 10.01 })).msg).toBe('可提现金额不足')
   expect(await decide(server, 'withdrawals', id, true)).toEqual({ ok: true })
   expect(await sums()).toMatchObject({ withdrawnAmount: 20.79 })
+  // Where it went stays true when he has another number later.
+  server.db.prepare('UPDATE users SET phone = ? WHERE id = ?').run('13912345621', author.id)
+  const [sent] = (await get('/commission/withdraw/records')).data.list
+  expect(sent.withdraw_to).toBe(maskPhone(author.phone))
   const statuses = (await get('/commission/my')).data.list.map(({ status }: { status: string }) => status)
   expect(statuses).toEqual(['settled', 'pending', 'withdrawn'])
   const second = (await post('/commission/withdraw', { amount: 10 })).data.id
   await decide(server, 'withdrawals', second, false, '请先绑定微信')
-  expect((await get('/commission/withdraw/records')).data.list[0].reason).toBe('请先绑定微信')
+  expect((await get('/commission/withdraw/records')).data.list[0]).toMatchObject({
+    reason: '请先绑定微信',
+    withdraw_to: '139****5621',
+  })
   expect(await sums()).toMatchObject({ withdrawnAmount: 20.79 })
 
   // Money that didn't arrive is his again.

@@ -61,7 +61,7 @@ function openShop() {
     course: insert(
       `INSERT INTO courses (user_id, title, price_cents, status, chapters) VALUES (?, '入门', 9900, 1, ?)`,
       seller,
-      JSON.stringify([{ title: '', lessons: [{ id: 1, title: '第一讲', content: '', videoUrl: '' }] }]),
+      JSON.stringify([{ title: '', lessons: [{ id: 1, title: '第一讲', content: '天干', videoUrl: '' }] }]),
     ),
     session: insert(
       `INSERT INTO course_sessions (user_id, title, start_time, capacity, price_cents) VALUES (?, '班', ?, ?, 5000)`,
@@ -179,7 +179,7 @@ test.each([1, 2, 3, 4])('money, goods, balances and earnings match, seed %i', as
   expect(balances.filter(({ cents }) => cents < 0)).toEqual([])
 
   const sold = orders.filter(({ type }) => type !== 'product' && type !== 'recharge')
-  expect(all('SELECT cents FROM earnings ORDER BY cents')).toEqual(
+  expect(all('SELECT cents FROM earnings WHERE returned_at IS NULL ORDER BY cents')).toEqual(
     sold
       .map(({ type, cents }) => ({ cents: shares[`${type} ${cents}`] }))
       .sort((a, b) => a.cents! - b.cents!),

@@ -111,7 +111,7 @@ test('a wrong number of pieces or a wrong ticket is refused, none means one piec
   const coins = newProduct(9)
   const { lastInsertRowid: courseId } = server.db
     .prepare(
-      `INSERT INTO courses (title, price_cents, status, chapters) VALUES ('课', 9900, 1, '[{"lessons":[{"id":1}]}]')`,
+      `INSERT INTO courses (title, price_cents, status, chapters) VALUES ('课', 9900, 1, '[{"lessons":[{"id":1,"content":"天干"}]}]')`,
     )
     .run()
   for (const quantity of [1.5, 0, 100, 'x', true])

@@ -21,7 +21,7 @@ import {
   startPayment,
   takeMoney,
 } from '../orders/payments.ts'
-import { orderAnswer, orderDetail, shownStatus, type OrderRow } from '../orders/rows.ts'
+import { isMoneyHere, orderAnswer, orderDetail, shownStatus, type OrderRow } from '../orders/rows.ts'
 import { addressOf } from './addresses.ts'
 
 await loadOffers()
@@ -125,7 +125,7 @@ async function refund(call: Call<'id'>): Promise<null> {
   if (status === 'refunding' || status === 'refunded') return null
   if (status !== 'paid') throw new Refusal('该订单不支持退款')
   const reason = textIn(call.body, 'reason', '退款原因', 200) ?? ''
-  if (type !== 'product') await refundOrder(call, id, '你已申请退款，已原路退款')
+  if (type !== 'product') await refundOrder(call, id, '你已申请退款，已原路退款', { isNews: true })
   else
     call.db
       .prepare(`UPDATE orders SET status = 'refunding', refund_reason = ? WHERE id = ? AND status = 'paid'`)
@@ -240,11 +240,12 @@ export const onAccountErase = (db: Database, userId: number): void => {
 }
 
 export const countForAccount = (db: Database, userId: number): Partial<AccountCounts> => {
-  const goods = db
-    .prepare(`SELECT count(*) FROM orders WHERE user_id = ? AND type = 'product'`)
-    .pluck()
-    .get(userId) as number
-  return { orders: goods, purchased: goods }
+  const countGoods = (condition: string) =>
+    db
+      .prepare(`SELECT count(*) FROM orders WHERE user_id = ? AND type = 'product' AND ${condition}`)
+      .pluck()
+      .get(userId) as number
+  return { orders: countGoods('TRUE'), purchased: countGoods(isMoneyHere) }
 }
 
 export const routes = [

@@ -25,7 +25,12 @@ export const statusTexts: Record<SessionStatus, string> = {
   full: '已满员 即将开课',
   started: '已开课',
   finished: '已结课',
+  cancelled: '已取消',
 }
+
+/** For whoever waits for his fee. */
+export const cancelledText = ({ price }: Pick<CourseSession, 'price'>): string =>
+  price > 0 ? '已取消，报名费将原路退回' : '已取消'
 
 export function sessionEnrollText({
   capacity,
@@ -44,7 +49,9 @@ const mostBanners = 8
 /** Classes first. One's own never fall off the end: this is where a student finds them again. */
 export function bannersOf(sessions: CourseSession[], courses: LecturerCourse[]): CourseBanner[] {
   // A finished class whose fee can still go back has its button on its page alone.
-  const running = sessions.filter(({ status, canRefund }) => status !== 'finished' || canRefund)
+  const running = sessions.filter(
+    ({ status, canRefund }) => !['finished', 'cancelled'].includes(status) || canRefund,
+  )
   return [
     ...running
       .filter(({ enrolled }, at) => enrolled || at < mostSessions)

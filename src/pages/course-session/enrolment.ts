@@ -13,6 +13,7 @@ const enrollWords: Record<SessionStatus, string> = {
   full: '已满员',
   started: '已开课',
   finished: '已结课',
+  cancelled: '已取消',
 }
 
 /** The class, and how somebody gets into it and out again. */

@@ -49,6 +49,10 @@ const statuses: Record<OrderStatus, [text: string, hint: string]> = {
   expired: ['已关闭', '超时未支付，订单已自动关闭'],
 }
 
+/** What an order's sum is called: nobody has paid for one that waits, or that was closed. */
+export const sumName = ({ status }: Pick<Order, 'status'>): string =>
+  status === 'pending' ? '应付' : ['cancelled', 'expired'].includes(status) ? '合计' : '实付'
+
 /** Under the first of these names that says something. */
 const either = (raw: JsonRecord, ...names: string[]): string =>
   names.map((name) => text(raw, name, '')).find(Boolean) ?? ''

@@ -1,5 +1,7 @@
 import { isRecord, list, number, text } from '@contracts/read'
+import type { OrderStatus } from '@contracts/shop/order'
 import { apiClient } from '@/services/api/cloud-adapter'
+import { standIn } from '@/utils/app/crash-reporter'
 import { normalizeAddress, normalizeOrder, type Order, type ShippingAddress } from './order-view'
 
 const pageSize = 20
@@ -41,11 +43,24 @@ export async function fetchOrder(id: string): Promise<Order> {
   return order
 }
 
-export const cancelOrder = (id: string) => ask('cancel', { id }, '取消失败，请重试')
+/** Only the answer may have got lost: then the order says by one of these statuses that it was done. */
+async function unlessDone(id: string, statuses: OrderStatus[], change: Promise<unknown>): Promise<void> {
+  try {
+    await change
+  } catch (error) {
+    const order = await fetchOrder(id).catch(standIn(undefined))
+    if (!order || !(statuses as string[]).includes(order.status)) throw error
+  }
+}
 
-export const confirmReceipt = (id: string) => ask('confirmReceive', { id }, '操作失败，请重试')
+export const cancelOrder = (id: string) =>
+  unlessDone(id, ['cancelled'], ask('cancel', { id }, '取消失败，请重试'))
 
-export const requestRefund = (id: string, reason: string) => ask('refund', { id, reason }, '申请失败')
+export const confirmReceipt = (id: string) =>
+  unlessDone(id, ['completed'], ask('confirmReceive', { id }, '操作失败，请重试'))
+
+export const requestRefund = (id: string, reason: string) =>
+  unlessDone(id, ['refunding', 'refunded'], ask('refund', { id, reason }, '申请失败'))
 
 const shownTraces = 5
 
