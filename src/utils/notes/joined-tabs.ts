@@ -171,7 +171,8 @@ function withUnseenTexts(base: Notes, theirs: Notes, mine: Notes, joined: Notes)
 
 /**
  * One changed a note while the other sent the text that both knew. The server counts it as a version of which the change
- * hasn't heard, though whoever made it had just that text before his eyes.
+ * hasn't heard, though whoever made it had just that text before his eyes. Of a note in the trash nobody can tell: he may have
+ * written on it before he heard that it was there.
  */
 function withSeenVersions(base: Notes, theirs: Notes, mine: Notes, joined: Notes): Notes {
   const seen = new Map<unknown, Fields>()
@@ -179,7 +180,7 @@ function withSeenVersions(base: Notes, theirs: Notes, mine: Notes, joined: Notes
     for (const note of notes) {
       const known = base.notes.find(({ id }) => id === note.id)
       const isSent = known?.pending && !note.pending && !pending.some(({ id }) => id === note.id)
-      if (isSent && known.content === note.content && !known.deletedAt === !note.deletedAt)
+      if (isSent && known.content === note.content && !known.deletedAt && !note.deletedAt)
         seen.set(note.id, note)
     }
   const isOlder = ({ id, sent, baseVersion }: Fields) =>
