@@ -53,6 +53,16 @@ const chatOf = (id: unknown) =>
     .find((record) => String(record.id) === String(id))
     ?.aiChatHistory?.map(({ content }) => content)
 
+test.each([
+  ['its question beside its name', { title: '春风化雨', matter: '开店' }, { 事项: '开店', 盘面: '春风化雨' }],
+  ['its name alone, when nothing was asked', { title: '宿曜 · 角宿' }, { 盘面: '宿曜 · 角宿' }],
+  ['whose it is', { name: '林晓雯', title: '林晓雯' }, { 姓名: '林晓雯' }],
+])('a chart is told by %s', (_, chart, told) => {
+  Object.assign(chartPage.vm!, { getAiPanData: () => ({ ...chart, entry: { line: 2 } }) })
+  const { summary } = openPage<InstanceType<typeof AiChat>>(AiChat, { panType: 'yuzhishu' }).vm
+  expect(Object.fromEntries(summary)).toEqual({ 类型: '预知术', ...told })
+})
+
 test('an answer reaches the record that the server has numbered anew meanwhile', async () => {
   const { vm } = ask('何时成家？')
   const mapping = { kind: 'history' as const, type: 'bazi', oldId: 'old', newId: '42' }
