@@ -9,6 +9,7 @@ const typed = [
   ['more than the largest', '999', { max: 120 }, 120],
   ['less than the smallest', '-200', { min: -180 }, -180],
   ['what the page itself refuses', '-1', { min: 0, free: true }, -1],
+  ['a fraction, where the page refuses it', '9.5', { free: true }, 9.5],
   ['the unit as well', '12.5°', { decimals: 1, unit: '°' }, 12.5],
   ['words', 'abc', {}, null],
   ['nothing', '', {}, null],

@@ -140,6 +140,22 @@ test('a step past midnight keeps the wheel until the next one is there', async (
   await vi.waitFor(() => expect(shownDates(vm)).toEqual(['1985-03-13']))
 })
 
+// The sun comes back to where it stood on 12 March each March.
+test('steps lead from one return to the next, also when tapped faster than they come', async () => {
+  const { vm } = open()
+  vm.onBirth(born('1985-03-12'))
+  vm.onChartType('solar-return')
+  vm.onTarget({ ...vm.target, date: '2027-01-02', time: '12:00' })
+  const years = () => shownDates(vm)?.map((date) => date.slice(0, 7))
+  await vi.waitFor(() => expect(years()).toEqual(['2027-03']))
+  vm.onStep(1)
+  await vi.waitFor(() => expect(years()).toEqual(['2028-03']))
+  vm.onStep(-1)
+  await flushPromises()
+  vm.onStep(-1)
+  await vi.waitFor(() => expect(years()).toEqual(['2026-03']))
+})
+
 test('a cast that failed says so, and comes when the page is shown again', async () => {
   isOnline = false
   const { vm, run } = open()

@@ -10,7 +10,9 @@ import { privateState } from '@/mixins/private-state'
 import { networkState } from '@/services/api/network-guard'
 import { failureText } from '@/services/charts/failure-text'
 import { requestAstrology } from '@/services/methods/astrology'
+import { hoursLater } from './births'
 import { starForm } from './form'
+import { returnHours } from './kinds'
 
 /** A name is typed letter by letter. */
 const typingMs = 600
@@ -132,6 +134,16 @@ export const casting = defineComponent({
         clearTimeout(late)
         if (!signal.aborted) this.isCasting = false
       }
+    },
+    /** To the hour next to it, or to the return next to it: an hour on, the same one would be found again. */
+    onStep(step: 1 | -1): void {
+      const round = returnHours[this.chartType]
+      if (!round) return this.stepAstrologyHour(step)
+      const shown = this.stars?.layers[0]?.chart
+      const isFound = shown?.chartType === this.chartType && !this.isCasting
+      // From half a round before a return that one is found, and from there each whole round leads to one other.
+      const before = isFound && hoursLater(shown.moment, -round / 2)
+      this.stepAstrologyHour(step * round, { ...this.target, ...before })
     },
     /** Needs no request: the answer holds all pairs. */
     onPair(index: number): void {

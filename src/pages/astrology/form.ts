@@ -204,8 +204,8 @@ export const starForm = defineComponent({
       this.setCompareMode(false)
     },
     /** Moves the second moment when there is one, else the birth. */
-    stepAstrologyHour(hours: 1 | -1): void {
-      const moment = this.hasTarget ? this.target : this.birth
+    stepAstrologyHour(hours: number, from?: StarMoment): void {
+      const moment = from ?? (this.hasTarget ? this.target : this.birth)
       if (this.compareMode || !isValidAstrologyDateTime(`${moment.date}T${moment.time}`)) return
       const moved = hoursLater(moment, hours)
       if (!moved) return feedback.toast('日期范围为1900–2100年。')

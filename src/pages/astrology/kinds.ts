@@ -12,5 +12,10 @@ const outerKinds: readonly AstrologyChartType[] = ['transit', 'secondary', 'tert
 
 export const hasTwoRings = (kind: AstrologyChartType): boolean => outerKinds.includes(kind)
 
-/** These search from the second moment on for their own. */
-export const isReturn = (kind: AstrologyChartType): boolean => kind.endsWith('-return')
+/** These search from the second moment on for their own, which comes again after so many hours. */
+export const returnHours: Partial<Record<AstrologyChartType, number>> = {
+  'solar-return': 365.2422 * 24,
+  'lunar-return': 27.3216 * 24,
+}
+
+export const isReturn = (kind: AstrologyChartType): boolean => kind in returnHours
