@@ -23,6 +23,8 @@ export const draws = defineComponent({
   mixins: [castRecords(yapaiHistoryKey), lateAnswers],
   data: () => ({
     question: '',
+    /** What was asked when the last draw was cast. */
+    drawnFor: '',
     ...noDraws(),
     /** The dominoes as they were last turned, and what they show. */
     tiles: [] as YapaiTile[],
@@ -34,13 +36,12 @@ export const draws = defineComponent({
     asked(): string {
       return this.question.trim()
     },
-    isComplete(): boolean {
-      return this.results.every(({ code }) => code > 0)
+    drawn(): number {
+      return this.results.filter(({ code }) => code > 0).length
     },
-  },
-  watch: {
-    // What was drawn for one question says nothing of another.
-    asked: 'startOver',
+    isComplete(): boolean {
+      return this.drawn === 3
+    },
   },
   onHide() {
     if (this.isOpening) this.startOver()
@@ -55,6 +56,18 @@ export const draws = defineComponent({
       if (!this.asked) askFor(this, '所问事项', '请先输入所问事项')
       return this.asked !== ''
     },
+    /** What was drawn for one question says nothing of another, but whoever mended a typo keeps it. */
+    async checkMatter(): Promise<void> {
+      if (!this.drawn || this.asked === this.drawnFor) return
+      const { confirm } = await feedback.modal({
+        title: '事项改过了',
+        content: `已经抽了${this.drawn}次。只改错字可以接着用，换了别的事就要重抽。`,
+        confirmText: '重抽',
+        cancelText: '接着用',
+      })
+      if (confirm) this.startOver()
+      this.drawnFor = this.asked
+    },
     /** One request at a time. True when its answer was wanted and taken. */
     async take<Answer>(
       ask: () => Promise<Answer>,
@@ -64,6 +77,7 @@ export const draws = defineComponent({
       if (this.isBusy) return false
       const isWanted = this.expectAnswer('draw')
       this.isBusy = true
+      this.drawnFor = this.asked
       try {
         const answer = await ask()
         if (isWanted()) use(answer)
@@ -77,7 +91,9 @@ export const draws = defineComponent({
     },
 
     async startDominoDivine(): Promise<void> {
-      if (this.hasQuestion() && (await this.shuffleAndDisplay())) this.showTilesModal = true
+      if (!this.hasQuestion()) return
+      await this.checkMatter()
+      if (await this.shuffleAndDisplay()) this.showTilesModal = true
     },
     /** Also once more for the same draw: the new result takes the place of the old one. */
     shuffleAndDisplay(): Promise<boolean> {
@@ -95,7 +111,9 @@ export const draws = defineComponent({
       if (!(await this.shuffleAndDisplay())) this.showTilesModal = false
     },
 
-    saveAndGoToResult(): void {
+    async saveAndGoToResult(): Promise<void> {
+      if (!this.hasQuestion()) return
+      await this.checkMatter()
       if (!this.isComplete || this.isOpening) return
       const record = this.keepRecord(yapaiHistoryKey, {
         id: Date.now(),

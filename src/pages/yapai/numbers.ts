@@ -19,6 +19,10 @@ export const numbers = defineComponent({
   }),
   watch: {
     method: 'startOver',
+    // Counted anew with one tap.
+    asked() {
+      if (this.method !== 'domino') this.startOver()
+    },
     flexInput1: 'startOver',
     flexInput2: 'startOver',
     flexInput3: 'startOver',
@@ -27,6 +31,12 @@ export const numbers = defineComponent({
     flexSplit2: 'startOver',
   },
   methods: {
+    async onMethod(method: 'domino' | 'flex1' | 'flex2'): Promise<void> {
+      const isLost = this.method === 'domino' && this.drawn > 0
+      const question = { title: '换起课方式', content: `已经抽的${this.drawn}次会作废`, confirmText: '换' }
+      if (isLost && !(await feedback.modal(question)).confirm) return
+      this.method = method
+    },
     async calculateFlex1(): Promise<void> {
       if (!this.hasQuestion()) return
       const { flexInput1: n1, flexInput2: n2, flexInput3: n3 } = this

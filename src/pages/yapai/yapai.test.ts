@@ -64,16 +64,22 @@ test('three draws make one record, and the next question begins with a first dra
   expect(asked).toHaveLength(6)
 })
 
-test('another question never gets what was drawn for the one before, not even an answer on its way', async () => {
+test.each([
+  ['a typo mended after two draws keeps both', '问工作', false, 2],
+  ['another question begins with a first draw', '问婚事', true, 1],
+])('%s, once the user has said which it is', async (_, question, confirm, draws) => {
+  const ask = vi.fn(async () => ({ confirm, cancel: !confirm }))
+  useFake(feedback, { modal: ask })
   const { vm } = open()
-  vm.question = '问工作'
-  await vm.$nextTick()
+  vm.question = '问工做'
   await vm.startDominoDivine()
-  const isDrawn = vm.confirmRound()
-  vm.question = '问婚事'
+  await vm.confirmRound()
+  vm.showTilesModal = false
+  vm.question = question
   await vm.$nextTick()
-  await isDrawn
-  expect([vm.round, vm.results.map(({ code }) => code)]).toEqual([1, [0, 0, 0]])
+  expect(vm.drawn).toBe(2)
+  await vm.startDominoDivine()
+  expect([ask.mock.calls.length, vm.drawn]).toEqual([1, draws])
 })
 
 test('a draw that failed can be drawn again, and the ones before it stay', async () => {
