@@ -106,6 +106,7 @@ export const chart = defineComponent({
             Object.assign(this, next)
             // Record, case and readings belong to the chart before.
             if (chartKey(this) !== from) this.changeRecord(from, chartKey(this))
+            this.keepJu(`${chartInfo.yinYangDun}${chartInfo.juNum}局`)
           } catch (error) {
             if (isCurrent()) {
               this.chartError = failureText(error)

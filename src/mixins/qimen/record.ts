@@ -5,7 +5,12 @@ import { privateState } from '@/mixins/private-state'
 import { qimenHistoryKey, readPlateSettings, type QimenPlateSettings } from '@/utils/methods/qimen-cast'
 import { dateText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { historyEntryOfKey } from '@/utils/records/history-registry'
-import { getHistoryRecords, keepHistoryRecord, type HistoryRecord } from '@/utils/records/history-storage'
+import {
+  getHistoryRecords,
+  keepHistoryRecord,
+  updateHistoryRecord,
+  type HistoryRecord,
+} from '@/utils/records/history-storage'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 
 /** What the page shows, as far as it tells whose record it is. */
@@ -120,6 +125,12 @@ export const record = defineComponent({
         createTime: formatDateTimeMinute(),
       })
       if (kept) this.takeRecord(kept.id)
+    },
+    /** By which the lists tell two casts of one day apart. Nobody knows it before the chart is drawn. */
+    keepJu(ju: string): void {
+      const own = this.findKnownRecord()
+      if (!own || own.ju || !isSessionCurrent(stepsOf(this).session)) return
+      updateHistoryRecord(this.historyStorageKey, ({ id }) => id === own.id, { ju })
     },
     /** The chart as it was cast. What was typed since stands in its record, not in the address. */
     findFirstRecord(id: string): void {

@@ -73,7 +73,7 @@ test('a row has its moments in one spelling, and none that only repeats when it 
     ['2024-03-05 08:05', ''],
     ['2024-03-05 10:05', '2024年3月5日 10:05'],
     ['1990年5月6日 08时30分', '1990年5月6日 08:30'],
-    ['乾为天 · 2024/3/5 08:05:33', '乾为天 · 2024年3月5日 08:05'],
+    ['乾为天 · 2024/3/5 08:05:33', '乾为天'],
     ['农历1990年四月十二', '农历1990年四月十二'],
   ] as const
   expect(lines.map(([kept]) => lineOf(kept, made))).toEqual(lines.map(([, shown]) => shown))

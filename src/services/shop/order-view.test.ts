@@ -21,7 +21,7 @@ const orders = [
     { id: 7, quantity: 0 },
     { items: [{ productId: '7', name: '商品', cover: '', price: '0.00', quantity: 1 }], logistics: null },
   ],
-  ['a time in another zone', { created_at: '2025-03-01T00:05:00Z' }, { createTimeStr: '2025-03-01 08:05' }],
+  ['a time in another zone', { created_at: '2025-03-01T00:05:00Z' }, { createTimeStr: '2025年3月1日 08:05' }],
   ['a time that nobody can read', { created_at: '昨天' }, { createTimeStr: '昨天' }],
 ] as const
 for (const [what, answer, shown] of orders)

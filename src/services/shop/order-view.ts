@@ -1,7 +1,7 @@
 import { isRecord, list, number, record, text, type JsonRecord } from '@contracts/read'
 import { placeNames, type AddressFields, type OrderStatus } from '@contracts/shop/order'
+import { momentShown } from '@/utils/dates/shown-time'
 import { amountText } from '@/utils/shop/money'
-import { formatDate } from '@/utils/util'
 
 /** Orders and addresses as pages show them, from whatever spelling a server uses. Sums are yuan with two decimals. */
 
@@ -78,7 +78,7 @@ export function normalizeAddress(raw: unknown): ShippingAddress | null {
 /** A time that can't be read is shown as it came. */
 export function orderTimeText(time: string): string {
   const at = /^\d+$/.test(time) ? Number(time) : time
-  return !time || Number.isNaN(new Date(at).getTime()) ? time : formatDate(at, 'YYYY-MM-DD HH:mm')
+  return !time || Number.isNaN(new Date(at).getTime()) ? time : momentShown(at)
 }
 
 const readItem = (raw: JsonRecord): OrderItem => ({

@@ -1,4 +1,4 @@
-import { formatDate } from '@/utils/util'
+import { dayShown } from '@/utils/dates/shown-time'
 
 const minuteMs = 60_000
 const dayMs = 24 * 60 * minuteMs
@@ -12,5 +12,5 @@ export function timeAgo(time: string | number, now = Date.now()): string {
   if (passed < 60 * minuteMs) return `${Math.floor(passed / minuteMs)}分钟前`
   if (passed < dayMs) return `${Math.floor(passed / (60 * minuteMs))}小时前`
   if (passed < 7 * dayMs) return `${Math.floor(passed / dayMs)}天前`
-  return formatDate(at, 'YYYY-MM-DD')
+  return dayShown(at)
 }

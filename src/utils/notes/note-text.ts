@@ -12,7 +12,7 @@ const dayMs = 86_400_000
 
 const midnight = (time: number) => new Date(time).setHours(0, 0, 0, 0)
 
-/** "08:05" today, "昨天", "3月5日" this year, "2023/3/5" before. "" without a time. */
+/** "08:05" today, "昨天", "3月5日" this year, "2023年3月5日" before. "" without a time. */
 export function formatNoteTime(time: number | undefined): string {
   if (!time) return ''
   const now = Date.now()
@@ -21,5 +21,5 @@ export function formatNoteTime(time: number | undefined): string {
   if (days === 0) return formatDate(time, 'HH:mm')
   if (days === 1) return '昨天'
   const isThisYear = new Date(time).getFullYear() === new Date(now).getFullYear()
-  return formatDate(time, isThisYear ? 'M月D日' : 'YYYY/M/D')
+  return formatDate(time, isThisYear ? 'M月D日' : 'YYYY年M月D日')
 }

@@ -115,7 +115,7 @@ test.each([
   ['2024-03-05T00:00', '00:00'],
   ['2024-03-04T23:59', '昨天'],
   ['2024-03-03T23:59', '3月3日'],
-  ['2023-12-31T12:00', '2023/12/31'],
+  ['2023-12-31T12:00', '2023年12月31日'],
 ])('at eight in the morning of March 5th, %s is %s', (time, shown) => {
   expect(formatNoteTime(new Date(time).getTime())).toBe(shown)
 })

@@ -35,6 +35,15 @@ const ziweiTitle: Rule = ({ clientName, name }) => shown(clientName || name) || 
 const ziweiInfo: Rule = ({ birthTime, birthDate, hourZhi }) =>
   shown(birthTime) || [shown(birthDate), hourZhi ? `${hourZhi}时` : ''].filter(Boolean).join(' ')
 
+/** Older casts say nothing of their ju, and their `dateStr` lacks the minute. */
+const qimenInfo: Rule = ({ ju, dateStr, year, month, day, hour, minute }) =>
+  [
+    shown(ju),
+    Number.isInteger(minute) ? `${year}-${month}-${day} ${hour}:${pad(Number(minute))}` : shown(dateStr),
+  ]
+    .filter(Boolean)
+    .join(' · ')
+
 /** By their ends the store knows what belongs to one account and not to whoever holds the phone. */
 type ListKey = `${string}${'History' | '_history' | 'Records'}`
 
@@ -42,8 +51,8 @@ type Row = readonly [key: ListKey, typeName: string, title: string, info: string
 
 /** In the order in which lists are shown and uploaded. */
 const lists = {
-  qimen: ['qimenHistory', '阴盘奇门', 'matter', 'dateStr'],
-  qimenChuantong: ['qimenChuantongHistory', '传统奇门', 'matter', 'dateStr'],
+  qimen: ['qimenHistory', '阴盘奇门', 'matter', qimenInfo],
+  qimenChuantong: ['qimenChuantongHistory', '传统奇门', 'matter', qimenInfo],
   taigong: ['taigongQimenHistory', '太公奇门', 'matter', 'dateStr'],
   feigong: ['feigongXiaoqimenHistory', '小奇门', 'matter', 'dateStr'],
   bazi: ['baziHistory', '四柱八字', 'name', 'birthTime'],
@@ -141,7 +150,14 @@ const moments =
  * What a list says below a cast: each moment in one spelling, and nothing where it would only repeat when the cast was
  * made, which stands beside it. The tools keep their moments in several spellings.
  */
-export function lineOf(info: string, madeAt: number | undefined): string {
+export const lineOf = (info: string, madeAt: number | undefined): string =>
+  info
+    .split(' · ')
+    .map((part) => partOfLine(part, madeAt))
+    .filter(Boolean)
+    .join(' · ')
+
+function partOfLine(info: string, madeAt: number | undefined): string {
   const made = new Date(madeAt ?? NaN)
   const parts = [made.getFullYear(), made.getMonth() + 1, made.getDate(), made.getHours(), made.getMinutes()]
   let isRepeated = false
@@ -163,9 +179,11 @@ const plateNames: Record<string, string> = {
 }
 
 /** What was cast, where a method has several kinds: a life and an hour, two plates, a child's name and a company's. */
-export const castKind = ({ panMode, panType, schoolType, categoryLabel }: HistoryRecord): string =>
-  // The schools have a list each, which names them.
-  plateNames[shown(panMode)] || (schoolType ? '' : plateNames[shown(panType)]) || shown(categoryLabel)
+export const castKind = ({ panMode, panType, schoolType, categoryLabel, params }: HistoryRecord): string =>
+  // 大六壬 keeps its rules as they stand in the address. The schools have a list each, which names them.
+  plateNames[shown(panMode) || (/panMode=(\w+)/.exec(shown(params))?.[1] ?? '')] ||
+  (schoolType ? '' : plateNames[shown(panType)]) ||
+  shown(categoryLabel)
 
 /** The kind, and by which rules a birth was cast: without them two charts of one moment look equal in a list. */
 export function recordMarks(record: HistoryRecord): string[] {
