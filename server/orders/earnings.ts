@@ -64,10 +64,12 @@ export function returnShares(db: Database, orders: OrderRow[], reason: string, n
   const { sellerId } = settled[0]!
   const lost = settled.reduce((sum, { cents }) => sum + cents, 0)
   const { settled: left, taken } = sumsOf(db, sellerId, now)
+  // Of what he had sent to him, as much as this sale paid for.
+  const missing = Math.min(lost, taken - left)
   const inYuan = (cents: number) => `¥${yuanOf(cents).toFixed(2)}`
   const words =
     `《${orders[0]!.title}》有 ${settled.length} 笔付款退给了买家，你的累计收益减少 ${inYuan(lost)}。原因：${reason}。` +
-    (taken > left ? `其中已提现的 ${inYuan(taken - left)} 不用退回，由以后的收益补上。` : '')
+    (missing > 0 ? `其中已提现的 ${inYuan(missing)} 不用退回，由以后的收益补上。` : '')
   tellByService(db, sellerId, words, { now })
 }
 
