@@ -2,7 +2,7 @@ import { sampleGoods } from '../contracts/shop/sample-goods.ts'
 import { addSamples } from '../server/community/samples.ts'
 import { openStore } from '../server/frame/store.ts'
 import { insertOrder } from '../server/orders/making.ts'
-import { matter } from './filled-pages.ts'
+import { keptCasts, matter } from './filled-pages.ts'
 
 /** What an account has bought, asked and kept, so that its lists can be seen with something in them. */
 
@@ -38,8 +38,19 @@ export async function fillAccount(dataDir: string, userId: number): Promise<void
     )
     db.prepare('UPDATE orders SET status = ? WHERE id = ?').run(status, order)
   }
+  db.prepare(
+    `INSERT INTO ai_readings (user_id, pan_type, question, pan_data, status, response, created_at)
+     VALUES (?, 'liuyao', ?, ?, 'success', ?, ?)`,
+  ).run(userId, matter, JSON.stringify({ typeName: '六爻', benGuaName: '火水未济' }), reading, now)
   db.close()
 }
+
+const reading = `## 结论
+**可以去，等到年后。** 用神得月令生扶，世爻持财，这件事站得住。
+
+## 要留意的
+- 家里人还没点头，先把账算给他们看
+- 合伙的份额写进合同`
 
 const castAt = (day: number) => ({
   id: Date.parse(`2026-12-${day}T09:07+08:00`),
@@ -48,6 +59,7 @@ const castAt = (day: number) => ({
 
 /** By the keys under which a phone keeps them. */
 export const deviceLists = {
+  ...keptCasts,
   qimenHistory: [{ ...castAt(31), matter, dateStr: '2026年12月31日 9时7分' }],
   liuyao_history: [
     { ...castAt(30), occupy: matter, benGuaName: '火水未济', bianGuaName: '水火既济' },

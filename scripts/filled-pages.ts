@@ -138,6 +138,57 @@ const casts: Record<string, Record<string, string | number>> = {
     castDate: '2026-12-31',
     castTime: '15:20',
   },
+  'taigong-qimen-result/taigong-qimen-result': { ...moment, matter },
+  'feigong-xiaoqimen-result/feigong-xiaoqimen-result': { paramsKey: 'shots' },
+  'qimen-shanxiang-result/qimen-shanxiang-result': { paramsKey: 'shots' },
+  'sanshi-result/sanshi-result': { paramsKey: 'shots' },
+  'shenshu/shenshu-result': {
+    data: JSON.stringify({
+      method: 'baoshu',
+      matter,
+      gender: 1,
+      guaResult: {
+        type: '报数卦',
+        xiantian: [3, 8, 5, 11],
+        houtian: [11, 4, 8, 2],
+        guaShi: { name: '首尾相生', yiyi: '有始有终', desc: '开头有人帮，收尾靠自己' },
+        pillars: ['首', '二', '三', '尾'].map((pos, at) => ({
+          pos,
+          num: '3 8 5 11'.split(' ')[at],
+          wuxing: '木土土土'[at],
+          yinyang: '阳阴阳阳'[at],
+          shengxiao: '虎羊龙狗'[at],
+        })),
+        relations: [
+          { from: '首', to: '尾', fromNum: '3', toNum: '11', rel: '克', label: '首克尾', isShouwei: true },
+        ],
+      },
+    }),
+  },
+  'dadingshu-result/dadingshu-result': { birthTime: '1990-06-15 12:00', gender: '女', subject: '林晓雯' },
+  'tarot-result/tarot-result': {
+    spreadId: 'three',
+    spreadName: '三张牌',
+    question: matter,
+    cards: JSON.stringify([
+      { id: 'sun', positionName: '过去' },
+      { id: 'tower', positionName: '现在', isReversed: true },
+      { id: 'cups-2', positionName: '未来' },
+    ]),
+  },
+  'lenormand-result/lenormand-result': {
+    spreadId: 'three',
+    spreadName: '三张牌',
+    question: matter,
+    cards: JSON.stringify([{ id: 'rider' }, { id: 'house' }, { id: 'heart' }]),
+  },
+  'personality-result/personality-result': {
+    data: JSON.stringify({ mbtiType: 'INTJ', scores: { E: 2, I: 5, S: 1, N: 6, T: 4, F: 3, J: 5, P: 2 } }),
+  },
+  'jieyou-result/jieyou-result': { id: 1 },
+  'jieyou-pans/jieyou-pans': { id: 1 },
+  'ai-records/ai-record-detail': { id: 1 },
+  'case-detail/case-detail': { key: 'liuyaoCaseList', id: Date.parse('2026-12-31T09:07+08:00') },
   'geomancy-result/geomancy-result': { seed: 'G-12', matter, castDate: '2026-12-31', castTime: '15:20' },
   'course-detail/course-detail': { id: 1 },
   'course-session/session-detail': { id: 1 },
@@ -150,6 +201,28 @@ const casts: Record<string, Record<string, string | number>> = {
   'order/order': { mode: 'list' },
 }
 
+/** What a cast leaves on the phone for its result page, by the keys there. */
+export const keptCasts = {
+  'feigong_xiaoqimen_result_params:shots': { ...moment, matter },
+  'qimen_shanxiang_result_params:shots': { degree: 182, buildYear: 2024, matter },
+  'sanshi_params:shots': { ...moment, question: matter },
+  jinkue_assist_latest: [
+    {
+      id: 'whole',
+      title: '综合断语',
+      lines: [{ label: '求财', text: '【先难后易】；等到月底再谈，对方会让一步。' }],
+    },
+    { id: 'sign', title: '人元', lines: [{ label: '壬水', text: '人元克贵神，主动权在你手里。' }] },
+  ],
+}
+
+/** Pages that only the page below them can fill: that one, and what its button calls. */
+export const pagesBelow: Record<string, { route: string; call: string }> = {
+  'pages/ziwei-mingshu/ziwei-mingshu': { route: 'pages/ziwei-result/ziwei-result', call: 'goToMingshu' },
+  'pages/ai-chat/ai-chat': { route: 'pages/yuzhishu-result/yuzhishu-result', call: 'onAiAnalyze' },
+  'pages/qimen-ai/qimen-ai': { route: 'pages/qimen-result/qimen-result', call: 'onAiAnalyze' },
+}
+
 const people = [
   ['林晓雯', 2, '妻子', 1990, 6, 15, 12, '广东省 佛山市'],
   ['陈志远', 1, '丈夫', 1988, 11, 3, 6, '广东省 广州市'],
@@ -158,16 +231,17 @@ const people = [
   ['赵敏', 2, '', 1992, 5, 20, null, ''],
 ] as const
 
-/** Gives the account of the pictures a group of people, so that forms and lists have somebody to show. */
+/** Gives the account of the pictures a group of people, so that forms and lists have somebody to show, and a worry. */
 export async function addPeople(serverUrl: string, token: unknown): Promise<void> {
   const post = async (path: string, body: object) => {
     const headers = { authorization: `Bearer ${String(token)}`, 'content-type': 'application/json' }
-    const url = new URL(`/api/group/groups${path}`, serverUrl)
+    const url = new URL(`/api/${path}`, serverUrl)
     return (await fetch(url, { method: 'POST', headers, body: JSON.stringify(body) })).json()
   }
-  const groupId = (await post('', { name: '家人', icon: '🏠' })).data.id
+  await post('jieyou/cast', { question: matter, gender: '女' })
+  const groupId = (await post('group/groups', { name: '家人', icon: '🏠' })).data.id
   for (const [name, gender, role, birthYear, birthMonth, birthDay, birthHour, birthPlace] of people)
-    await post(`/${groupId}/members`, {
+    await post(`group/groups/${groupId}/members`, {
       id: groupId,
       groupId,
       name,

@@ -6,7 +6,7 @@ import { chromium, type Browser, type BrowserContext, type Page } from 'playwrig
 import { startServer } from '../server/start.ts'
 import { routeTable } from '../src/utils/app/route-table.ts'
 import { deviceLists, fillAccount } from './filled-account.ts'
-import { addPeople, filled } from './filled-pages.ts'
+import { addPeople, filled, pagesBelow } from './filled-pages.ts'
 import { findFreePort } from './free-port.ts'
 import { signIn } from './signed-in.ts'
 
@@ -174,19 +174,30 @@ async function drawRoute(page: Page, route: string, phone: Phone, wanted: Look[]
   const remarks: string[] = []
   const onError = (error: Error) => remarks.push(`${route}: ${error.message.split('\n')[0]}`)
   page.on('pageerror', onError)
-  const shown = await page.evaluate(async (path) => {
-    const source = '/src/host/pages.ts'
-    const { pages } = await import(/* @vite-ignore */ source)
-    pages.relaunch(`/${path}`)
+  const below = pagesBelow[route]
+  const steps = below ? [filled(below.route), below] : [route]
+  const shown = await page.evaluate(async (steps) => {
+    const from = (source: string) => import(/* @vite-ignore */ source)
+    const { pages } = await from('/src/host/pages.ts')
+    const { shownToast } = await from('/src/host/browser/feedback.ts')
     const wait = (ms: number) => new Promise((done) => setTimeout(done, ms))
     const top = () => pages.top()?.root as HTMLElement | undefined
-    // At most 4 s for the code of the page, then 2 s for its data.
-    for (let turn = 0; turn < 80 && !(pages.top()?.vm && top()); turn++) await wait(50)
-    await wait(150)
-    const isWaiting = () => top()?.querySelector('[role=status]') || !top()?.innerText.trim()
-    for (let turn = 0; turn < 40 && isWaiting(); turn++) await wait(50)
+    const waits = '.waiting-state, .pan-skeleton, [aria-busy=true]'
+    const isWaiting = () => top()?.querySelector(waits) || !top()?.innerText.trim()
+    for (const step of steps) {
+      const before = pages.top()
+      if (typeof step === 'string') pages.relaunch(`/${step}`)
+      else void before.vm[step.call]()
+      // The first one to open a page has its sources compiled.
+      for (let turn = 0; turn < 600 && !(pages.top() !== before && pages.top()?.vm && top()); turn++)
+        await wait(50)
+      // What the page before had to say.
+      shownToast.value = null
+      await wait(150)
+      for (let turn = 0; turn < 200 && isWaiting(); turn++) await wait(50)
+    }
     return pages.top()?.route as string
-  }, route)
+  }, steps)
   if (shown !== route.split('?')[0]) remarks.push(`${route}: leads to ${shown}`)
   for (const look of wanted) {
     await page.evaluate(async ({ theme, dark }) => {
