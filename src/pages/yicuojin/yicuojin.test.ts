@@ -88,6 +88,22 @@ test('what is typed meanwhile ends the reading, which leaves no record', async (
   expect([vm.result, records()]).toEqual([null, []])
 })
 
+test('the button leaves with an answer, and is back with other words', async () => {
+  const characters = mount(CharactersForm, plugins)
+  await characters.setData({ characters: ['天', '地', '国'] })
+  characters.vm.submit()
+  const shenmiao = mount(ShenmiaoForm, plugins)
+  await shenmiao.setData({ shenmiaoText: '天山' })
+  shenmiao.vm.submitShenmiao()
+  for (const form of [characters, shenmiao]) {
+    await settled(form.vm)
+    await form.vm.$nextTick()
+    expect(form.find('.foot-bar').exists()).toBe(false)
+    await form.find('input').setValue('人')
+    expect(form.find('.foot-bar').exists()).toBe(true)
+  }
+})
+
 test('a character without known strokes is named, and nothing is read', async () => {
   const vm = openForm()
   vm.characters = ['天', 'A', '国']
