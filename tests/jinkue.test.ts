@@ -62,10 +62,10 @@ test('a question is cast by side, number and hour, and is found again with its l
   expect(await lesson(page)).toMatch(/ 申$/)
   await page.goBack()
 
-  // The three of one minute, the newest first, each with the signs of its own lesson.
+  // The three of one minute, the newest first, each with the signs of its own lesson after the time.
   const rows = topPage(page).getByText(/\/(酉|申)$/)
-  await expect.poll(() => rows.allInnerTexts()).toHaveLength(3)
-  expect((await rows.allInnerTexts()).slice(1)).toEqual(['辛/己未/壬戌/酉', '辛/己未/壬戌/酉'])
+  const signs = async () => (await rows.allInnerTexts()).map((row) => row.split(' · ').pop())
+  await expect.poll(signs).toEqual([expect.stringMatching(/申$/), '辛/己未/壬戌/酉', '辛/己未/壬戌/酉'])
 })
 
 test('two questions of one minute keep their own words, through a reload and a step to another hour', async () => {

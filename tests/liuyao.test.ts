@@ -94,7 +94,7 @@ test('an hour step changes all of the chart or nothing, and its record keeps the
   const [first, hour] = [await hexagrams(page), await hourPillar(page)]
   await page.context().setOffline(true)
   await tap(page, '下一时')
-  await page.getByText('当前网络不可用').waitFor()
+  await page.getByText('时间切换失败').waitFor()
   expect([await hexagrams(page), await hourPillar(page)]).toEqual([first, hour])
 
   await page.context().setOffline(false)

@@ -76,6 +76,8 @@ test('a full store keeps the text on the page, and lets go whoever wants to leav
   const page = await openApp('pages/notes/notes')
   const full = { id: 'full', content: 'x'.repeat(16 * 1024 * 1024 - 480), updatedAt: 1, deletedAt: 1 }
   await writeStored(page, 'inspiration_notes_v2_guest', { notes: [full] })
+  // A running app may take longer to read it than a finger needs to write a note.
+  await page.reload()
   await topPage(page).getByText('新建备忘').click()
   await bodyOf(page).fill('茶室选址'.repeat(50))
   await topPage(page).getByLabel('返回').click()

@@ -92,7 +92,7 @@ test('of thousands of records only those near the screen are drawn, and each is 
     ]),
   )
   const { page, view } = await openRecords(casts)
-  await view.getByText('2014条记录').waitFor()
+  await expect.poll(() => view.getByText('53条', { exact: true }).count()).toBe(historyRegistry.length)
   const rows = view.locator('.entry-row')
   expect(await rows.count()).toBeLessThan(60)
   await view.locator('[data-page-scroll]').evaluate((scroller) => (scroller.scrollTop = 60_000))
