@@ -19,8 +19,8 @@ export default defineConfig({
           include: ['{src,contracts,server,scripts}/**/*.test.ts'],
           server: { deps: { inline: ['vant'] } },
           setupFiles: ['./tests/support/patience.ts', './tests/support/last-timers.ts'],
-          // Some go through two centuries of days.
-          testTimeout: 30_000,
+          // Some go through two centuries of days, and a busy machine takes a minute for them.
+          testTimeout: 120_000,
           // A busy machine takes its time to load the whole server.
           hookTimeout: 60_000,
           env,

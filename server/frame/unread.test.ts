@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { connect } from 'node:net'
+import { connect, type Socket } from 'node:net'
 import { setTimeout as wait } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startApiServer, type ApiServer } from '../../tests/support/api-server'
@@ -10,6 +10,13 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
+const size = 9_000_000
+
+/** Begins to read, comes when so many bytes are there, and closes the connection. */
+async function received(socket: Socket, bytes: number): Promise<void> {
+  for await (const part of socket) if ((bytes -= (part as Buffer).length) <= 0) return
+}
+
 test('whoever leaves his answers unread gets no more of them until he reads, and nobody else waits', async () => {
   const [owner, other] = [server.newUser(), server.newUser()]
   server.db
@@ -17,7 +24,7 @@ test('whoever leaves his answers unread gets no more of them until he reads, and
       `INSERT INTO history_records (user_id, type, id, revision, type_name, title, summary, data, changes)
        VALUES (?, 'bazi', 1, 2, '', '', '', ?, '[]')`,
     )
-    .run(owner.id, JSON.stringify({ text: 'x'.repeat(9_000_000) }))
+    .run(owner.id, JSON.stringify({ text: 'x'.repeat(size) }))
   const sockets = Array.from({ length: 8 }, () => {
     const socket = connect(Number(new URL(server.url).port), '127.0.0.1').pause()
     socket.write(
@@ -33,8 +40,8 @@ test('whoever leaves his answers unread gets no more of them until he reads, and
   expect(await Promise.race([own, wait(300)])).toBeUndefined()
   expect(answered()).toBe(3)
 
-  for (const socket of sockets) socket.resume()
+  const whole = sockets.map((socket) => received(socket, size))
   expect((await own).status).toBe(200)
-  await expect.poll(answered, { timeout: 10_000 }).toBe(8)
-  for (const socket of sockets) socket.destroy()
+  await Promise.all(whole)
+  expect(answered()).toBe(8)
 })
