@@ -1,6 +1,7 @@
 import type { BaziChartRequest } from './bazi/chart.ts'
 import type { BaziReportRequest } from './bazi/lunduan.ts'
 import type { MatchCompareRequest } from './bazi/match.ts'
+import type { CareRequest } from './care.ts'
 import type { GeomancyReadingRequest } from './geomancy.ts'
 import type { HeluoLisuRequest } from './heluo-lisu.ts'
 import type { JinkueLessonRequest, JinkuePracticalRequest } from './jinkue.ts'
@@ -54,6 +55,7 @@ interface Action {
 export interface ChartRequests {
   'bazi-report': BaziReportRequest & { _scope: string; generatedAt: string }
   'bazi-result': BaziChartRequest
+  care: CareRequest
   'feigong-xiaoqimen': object
   geomancy: GeomancyReadingRequest | Action
   haoma: NumberRequest | { carrier: 'guide' }

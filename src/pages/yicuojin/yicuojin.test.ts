@@ -35,6 +35,7 @@ beforeEach(() => {
   useFake(
     http,
     scriptedHttp(async ({ url, body }) => {
+      if (url.endsWith('/care')) return { body: { success: true, data: {} } }
       const { action } = body as { action: string }
       asked.push(action)
       if (action === failing) return { status: 400, body: { success: false, msg: '服务维护中' } }

@@ -39,6 +39,7 @@ export type ChartReader<Chart> = (answer: unknown) => Chart
 
 /** Answers that stay true for a day. All others are asked for anew: they are drawn by lot, or too large to keep. */
 const keptTypes: ReadonlySet<ChartType> = new Set([
+  'care',
   'hexagram-reference',
   'liuyao',
   'liuyao-display',
