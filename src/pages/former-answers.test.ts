@@ -50,7 +50,7 @@ type Page = ComponentPublicInstance & {
 const tarotCards = cardIds.tarot
   .slice(0, 3)
   .map((id, at) => ({ id, isReversed: false, positionName: '过去现在未来'.slice(2 * at, 2 * at + 2) }))
-const tarot = `pages/tarot-result/tarot-result?spreadId=three&question=a&cards=${encodeURIComponent(JSON.stringify(tarotCards))}`
+const tarot = `pages/tarot-result/tarot-result?spreadId=three&question=搬家好吗&cards=${encodeURIComponent(JSON.stringify(tarotCards))}`
 
 test.each([
   ['pages/meihua-result/meihua-result', 'onMatterInput'],
