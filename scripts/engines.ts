@@ -5,7 +5,7 @@ import { startServer } from '../server/start.ts'
 import { openFirefox } from './engines/firefox.ts'
 import type { Tab } from './engines/tab.ts'
 import { tryApp } from './engines/tour.ts'
-import { openWebKit } from './engines/webkit.ts'
+import { openOldWebKit, openWebKit } from './engines/webkit.ts'
 import { findFreePort } from './free-port.ts'
 import { signIn } from './signed-in.ts'
 
@@ -19,7 +19,7 @@ interface Engine {
   /** Each of them is needed, under one of its names. */
   programs: string[][]
   packages: string
-  open(program: string): Promise<Tab>
+  open(program: string, second?: string): Promise<Tab>
 }
 
 const engines: Engine[] = [
@@ -29,7 +29,18 @@ const engines: Engine[] = [
     packages: 'webkit2gtk-driver, xvfb',
     open: openWebKit,
   },
-  { name: 'Firefox', programs: [['firefox-esr', 'firefox']], packages: 'firefox-esr', open: openFirefox },
+  {
+    name: 'WebKit of iOS 16.0',
+    programs: [['WPEWebDriver'], ['cog']],
+    packages: 'wpewebkit-driver, cog',
+    open: openOldWebKit,
+  },
+  {
+    name: 'Firefox',
+    programs: [['firefox-esr', 'firefox']],
+    packages: 'firefox-esr',
+    open: (program) => openFirefox(program),
+  },
 ]
 
 const findProgram = (names: string[]): string | undefined =>
@@ -61,7 +72,7 @@ try {
       missing.push(engine)
       continue
     }
-    const tab = await engine.open(program)
+    const tab = await engine.open(program, others[0])
     try {
       const keep = (name: string, picture: Buffer) =>
         writeFileSync(join(pictures, `${engine.name}-${name}`), picture)

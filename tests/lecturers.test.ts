@@ -1,10 +1,11 @@
+import { fileURLToPath } from 'node:url'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp, waitForNextTap } from './support/phone'
 import { approve } from './support/review-desk'
 import { signIn } from './support/sign-in'
 
-const film = new URL('../server/samples/lessons/stems.mp4', import.meta.url).pathname
+const film = fileURLToPath(new URL('../server/samples/lessons/stems.mp4', import.meta.url))
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 

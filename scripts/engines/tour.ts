@@ -97,31 +97,49 @@ async function openRoute(path: string): Promise<string[]> {
   return [...faults]
 }
 
+interface Place {
+  x: number
+  y: number
+  /** Nothing lies above it. */
+  isFree: boolean
+}
+
 /** Runs in the page. */
-function placeOf(words: string): [number, number] | null {
+function placeOf(words: string): Place | null {
   const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
   while (texts.nextNode()) {
     if (texts.currentNode.textContent!.trim() !== words) continue
     const element = texts.currentNode.parentElement!
     if (!element.offsetParent) continue
     element.scrollIntoView({ block: 'center' })
-    const { x, y, width, height } = element.getBoundingClientRect()
-    return [x + width / 2, y + height / 2]
+    const { left, top, width, height } = element.getBoundingClientRect()
+    const [x, y] = [left + width / 2, top + height / 2]
+    return { x, y, isFree: element.contains(document.elementFromPoint(x, y)) }
   }
   return null
 }
 
-/** Waits for an element with exactly these words and answers its middle. */
-async function findWords(tab: Tab, words: string): Promise<[number, number]> {
+/** Waits for an element with exactly these words, and until its middle is as wanted. */
+async function findWords(tab: Tab, words: string, isWanted: (place: Place) => boolean = () => true) {
   for (const end = Date.now() + patienceMs; Date.now() < end; await wait(100)) {
     // The app may be starting anew just then.
     const place = await tab.run(placeOf, words).catch(() => null)
-    if (place) return place
+    if (place && isWanted(place)) return place
   }
   throw new Error(`“${words}” doesn’t appear`)
 }
 
-const tapWords = async (tab: Tab, words: string) => tab.click(...(await findWords(tab, words)))
+/** Not while its page still slides in. */
+async function tapWords(tab: Tab, words: string): Promise<void> {
+  let before: Place | undefined
+  const isStill = (place: Place) => {
+    const isSame = place.x === before?.x && place.y === before.y
+    before = place
+    return isSame && place.isFree
+  }
+  const { x, y } = await findWords(tab, words, isStill)
+  await tab.click(x, y)
+}
 
 /** What the sheet shows of the picture that others will get. */
 async function sharedPicture(tab: Tab): Promise<Buffer> {

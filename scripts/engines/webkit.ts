@@ -3,15 +3,35 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { findFreePort } from '../free-port.ts'
 import { asScript, clickAt, type Tab } from './tab.ts'
 
-/** WebKitGTK through its driver, which speaks the classic WebDriver. It needs a screen, so it gets one of its own. */
+/** WebKitGTK, which needs a screen and so gets one of its own. */
 export async function openWebKit(driver: string): Promise<Tab> {
   const screen = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1024x1024x24', '-nolisten', 'tcp'], {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
   })
-  const display = await firstLine(screen)
+  const tab = await openDriver(driver, {}, { DISPLAY: `:${await firstLine(screen)}` })
+  return {
+    ...tab,
+    async close() {
+      await tab.close()
+      screen.kill()
+    },
+  }
+}
+
+/**
+ * WPE, the WebKit of small devices. Debian 12 has the one of Safari 16.0, older than any WebKitGTK that it still has.
+ * Its screen is always 800 by 600.
+ */
+export const openOldWebKit = (driver: string, browser = 'cog'): Promise<Tab> =>
+  openDriver(driver, {
+    'wpe:browserOptions': { binary: browser, args: ['--automation', '--platform=headless'] },
+  })
+
+/** Both speak the classic WebDriver. */
+async function openDriver(driver: string, wanted: object, env: NodeJS.ProcessEnv = {}): Promise<Tab> {
   const port = await findFreePort()
   const child = spawn(driver, [`--port=${port}`], {
-    env: { ...process.env, DISPLAY: `:${display}`, LANG: 'zh_CN.UTF-8', TZ: 'Asia/Shanghai' },
+    env: { ...process.env, ...env, LANG: 'zh_CN.UTF-8', TZ: 'Asia/Shanghai' },
     stdio: 'ignore',
   })
 
@@ -28,10 +48,12 @@ export async function openWebKit(driver: string): Promise<Tab> {
   }
   for (let turn = 0; ; turn++) {
     if (await send('GET', '/status').catch(() => null)) break
-    if (turn > 100) throw new Error('WebKitWebDriver doesn’t answer')
+    if (turn > 100) throw new Error(`${driver} doesn’t answer`)
     await wait(100)
   }
-  const { sessionId } = (await send('POST', '/session', { capabilities: {} })) as { sessionId: string }
+  const { sessionId } = (await send('POST', '/session', {
+    capabilities: { alwaysMatch: wanted },
+  })) as { sessionId: string }
   const command = (path: string, body: object) => send('POST', `/session/${sessionId}${path}`, body)
   await command('/timeouts', { script: 60_000, pageLoad: 60_000 })
   await command('/window/rect', { width: 360, height: 828 })
@@ -57,7 +79,6 @@ export async function openWebKit(driver: string): Promise<Tab> {
     async close() {
       await send('DELETE', `/session/${sessionId}`).catch(() => {})
       child.kill()
-      screen.kill()
     },
   }
 }
