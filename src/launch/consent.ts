@@ -3,8 +3,8 @@ import { runtime } from '@/host/runtime'
 import { usePrivacyStore } from '@/stores/privacy'
 import { step } from './steps'
 
-/** Long enough for the first page to be drawn; nobody waits for what starts in the background. */
-const startDelayMs = 300
+/** Nobody waits for what starts in the background: its code comes after what the first page asks for. */
+const startDelayMs = 1000
 
 /** Nothing works in the background before the user has agreed to the legal texts, or after he took that back. */
 export function startWithConsent(): void {

@@ -1,6 +1,7 @@
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
-import { asSavedRecord, openSavedRecord } from '@/utils/charts/record-reopen'
+import { openSavedRecord } from '@/utils/charts/record-reopen'
+import { asSavedRecord } from '@/utils/records/saved-records'
 import type { CaseKey } from '@/utils/cases/case-registry'
 import { historyEntryOfKey, type HistoryKey } from '@/utils/records/history-registry'
 import {

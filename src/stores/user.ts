@@ -2,8 +2,7 @@ import { isRecord } from '@contracts/read'
 import { defineStore } from 'pinia'
 import { computed, onScopeDispose, ref } from 'vue'
 import { events } from '@/host/events'
-import { apiClient } from '@/services/api/cloud-adapter'
-import { getRefreshToken } from '@/services/api/tokens'
+import { clearToken, getRefreshToken, getToken, refreshAccessToken, setToken } from '@/services/api/tokens'
 import { logWithSource } from '@/utils/logger'
 import {
   bumpAccountEpoch,
@@ -16,7 +15,7 @@ import {
   safeSet,
 } from '@/utils/storage/safe-storage'
 import { sessionHooks } from '@/utils/account/session-hooks'
-import { reportBug } from '@/utils/app/crash-reporter'
+import { reportBug, standIn } from '@/utils/app/crash-reporter'
 
 /** The user as the server sends it, stored whole. */
 export interface UserInfo {
@@ -63,7 +62,7 @@ export const useUserStore = defineStore('user', () => {
   const log = (message: string, error: unknown) => logWithSource('error', 'stores/user', message, error)
 
   function reloadTokens() {
-    token.value = apiClient.getToken()
+    token.value = getToken()
     refreshToken.value = getRefreshToken()
   }
 
@@ -116,7 +115,7 @@ export const useUserStore = defineStore('user', () => {
     latestChange += 1
     try {
       reloadTokens()
-      if (token.value && !safeGet('access_token')) apiClient.setToken(token.value, refreshToken.value)
+      if (token.value && !safeGet('access_token')) setToken(token.value, refreshToken.value)
       userInfo.value = (token.value && safeGet<UserInfo>('userInfo')) || null
       isLoggedIn.value = userInfo.value !== null
     } catch (error) {
@@ -126,7 +125,7 @@ export const useUserStore = defineStore('user', () => {
 
   function restoreFromStorage() {
     readStoredUser()
-    if (token.value && refreshToken.value && expiresSoon(token.value)) void apiClient.refreshAccessToken()
+    if (token.value && refreshToken.value && expiresSoon(token.value)) void refreshAccessToken()
   }
 
   /** Throws a sentence for the user when the login can't be kept; then nobody is signed in. */
@@ -134,11 +133,11 @@ export const useUserStore = defineStore('user', () => {
     forgetUser()
     bumpAccountEpoch()
     safeRemove('userInfo')
-    if (!result.accessToken) return apiClient.clearToken()
+    if (!result.accessToken) return clearToken()
     const user = userIn(result)
     // Without an id the device would file his records under the guest, where the next account could claim them.
     if (!(user.id || user.userId || user.user_id)) return refuseLogin('登录失败，请重试')
-    const areTokensKept = apiClient.setToken(result.accessToken, result.refreshToken ?? '', { replace: true })
+    const areTokensKept = setToken(result.accessToken, result.refreshToken ?? '', { replace: true })
     if (!areTokensKept || !keepUser(user)) return refuseLogin('登录状态暂时无法保存，请重试')
     const session = captureSession()
     sessionHooks.runHistoryAutoSync({ force: true }).catch(reportBug)
@@ -148,13 +147,13 @@ export const useUserStore = defineStore('user', () => {
   }
 
   function refuseLogin(message: string): never {
-    apiClient.clearToken()
+    clearToken()
     safeRemove('userInfo')
     throw new Error(message)
   }
 
   function logout() {
-    apiClient.clearToken()
+    clearToken()
     safeRemove('userInfo')
   }
 
@@ -163,7 +162,10 @@ export const useUserStore = defineStore('user', () => {
     latestChange += 1
     const change = latestChange
     const session = captureSession()
-    const { result } = await apiClient.callFunction({ name: 'user', data: { action, data } })
+    // A start needs no calls: their code comes with the first one.
+    const api = await import('@/services/api/cloud-adapter').catch(standIn(null))
+    if (!api) return null
+    const { result } = await api.apiClient.callFunction({ name: 'user', data: { action, data } })
     return change === latestChange && isSessionCurrent(session) && result.code === 0 ? result : null
   }
 
@@ -188,8 +190,6 @@ export const useUserStore = defineStore('user', () => {
     else forgetUser()
   }
 
-  const setToken = (access = '', refresh = '') => apiClient.setToken(access, refresh)
-
   return {
     userInfo,
     isLoggedIn,
@@ -204,7 +204,7 @@ export const useUserStore = defineStore('user', () => {
     fetchUserInfo,
     updateProfile,
     setUserInfo,
-    setToken,
+    setToken: (access = '', refresh = '') => setToken(access, refresh),
   }
 })
 

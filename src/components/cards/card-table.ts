@@ -10,7 +10,8 @@ import {
   type DrawnLenormandCard,
   type DrawnTarotCard,
 } from '@/services/methods/cards'
-import { asSavedRecord, buildRecordReopenUrl } from '@/utils/charts/record-reopen'
+import { buildRecordReopenUrl } from '@/utils/charts/record-reopen'
+import { asSavedRecord } from '@/utils/records/saved-records'
 import { historyEntryOfKey } from '@/utils/records/history-registry'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { ownQuestion } from './own-question'

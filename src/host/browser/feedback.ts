@@ -1,6 +1,5 @@
 import { shallowRef } from 'vue'
 import type { Feedback, ModalAnswer, ModalOptions, ToastOptions } from '../feedback'
-import { files } from '../files'
 import { pages } from '../pages'
 
 /**
@@ -140,7 +139,7 @@ export function browserFeedback(): Feedback {
     previewImages({ urls, current = 0 }) {
       if (!urls.length) return
       leavePictures()
-      shownPictures.value = { urls: urls.map((url) => files.displayUrl(url)), current }
+      shownPictures.value = { urls: urls, current }
       leavePictures = pages.addOverlay(closePictures)
     },
     wrapModal(wrap) {

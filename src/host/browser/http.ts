@@ -1,4 +1,3 @@
-import { files } from '../files'
 import { HttpFailure, type Http, type HttpAnswer } from '../http-types'
 
 const defaultTimeoutMs = 30_000
@@ -59,7 +58,7 @@ export function browserHttp(): Http {
     },
     async upload({ url, filePath, fieldName, headers = {}, timeoutMs = uploadTimeoutMs, onProgress }) {
       const body = new FormData()
-      const content = await files.read(filePath)
+      const content = await (await ownFiles()).read(filePath)
       body.append(fieldName, content, content instanceof File ? content.name : filePath.split('/').pop())
       const request = { url, method: 'POST', headers: { ...headers }, body }
       if (!onProgress) return send(request, timeoutMs, (response) => answerOf(response))
@@ -74,7 +73,7 @@ export function browserHttp(): Http {
         return {
           status: response.status,
           headers: Object.fromEntries(response.headers),
-          tempFilePath: await files.write(name, blob),
+          tempFilePath: await (await ownFiles()).write(name, blob),
         }
       }),
     intercept(change) {
@@ -83,6 +82,9 @@ export function browserHttp(): Http {
     },
   }
 }
+
+/** No start needs them. */
+const ownFiles = async () => (await import('../files')).files
 
 /** `fetch` doesn't tell how much has gone out. */
 function sendWithProgress(

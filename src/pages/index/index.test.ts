@@ -24,6 +24,6 @@ test('a recent cast opens by the id that the server gave it after the upload', a
   events.emit('history-records-remapped')
   await flushPromises()
   await wrapper.get('.recent-row').trigger('click')
-  expect(open.mock.lastCall?.[0]).toContain('historyId=42&')
+  await vi.waitFor(() => expect(open.mock.lastCall?.[0]).toContain('historyId=42&'))
   run('onUnload')
 })

@@ -6,8 +6,7 @@ import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/sto
 import { computeBaseUrl } from './api-base'
 import { attachCsrfHeader, isCsrfFailure, waitForCsrfCookie } from './csrf'
 import { networkState } from './network-guard'
-import { bearer } from './rest-client'
-import { getToken } from './tokens'
+import { bearer, getToken } from './tokens'
 
 /**
  * Single requests to the server's chart and calendar computation. Pages ask through `computeChart` and

@@ -11,7 +11,14 @@ import {
   storedUserId,
 } from '@/utils/storage/safe-storage'
 import { restBaseUrl, withUploadAddresses } from './api-base'
-import { expireSession, getToken, refreshIfStale, refreshTokensOnce, type RefreshResult } from './tokens'
+import {
+  bearer,
+  expireSession,
+  getToken,
+  refreshIfStale,
+  refreshTokensOnce,
+  type RefreshResult,
+} from './tokens'
 
 /**
  * Calls of the server's REST API. Each belongs to the account that is signed in when it starts: when that changes
@@ -50,9 +57,6 @@ export class AccountSwitched extends Error {
     this.name = 'AccountSwitched'
   }
 }
-
-export const bearer = (token: string): Record<string, string> =>
-  token ? { Authorization: `Bearer ${token}` } : {}
 
 let deviceId = ''
 

@@ -29,6 +29,10 @@ const expiredNoticeGapMs = 1000
 export const getToken = (): string =>
   safeGet('access_token', '') || safeGet('authToken', '') || safeGet('token', '')
 
+/** The header that shows it to the server. */
+export const bearer = (token: string): Record<string, string> =>
+  token ? { Authorization: `Bearer ${token}` } : {}
+
 export const getRefreshToken = (): string => safeGet('refresh_token', '')
 
 /** Without `refresh` the stored refresh token stays; an empty one removes it. False when a write was refused. */

@@ -4,8 +4,8 @@ import { bugText, reportBug } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { restBaseUrl, withUploadAddresses } from './api-base'
-import { AccountSwitched, bearer, defaultTimeoutMs, getDeviceId, sendWithToken } from './rest-client'
-import { getToken } from './tokens'
+import { AccountSwitched, defaultTimeoutMs, getDeviceId, sendWithToken } from './rest-client'
+import { bearer, getToken } from './tokens'
 
 /** Calls whose answer isn't the usual envelope: files, pictures and raw requests. None of them rejects. */
 

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { readCardRefs, type CardSpread } from '@contracts/cards'
-import { asSavedRecord, buildRecordReopenUrl } from '@/utils/charts/record-reopen'
+import { buildRecordReopenUrl } from '@/utils/charts/record-reopen'
+import { asSavedRecord } from '@/utils/records/saved-records'
 import { historyEntryOfKey } from '@/utils/records/history-registry'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'

@@ -19,8 +19,7 @@ import {
   type SessionToken,
 } from '@/utils/storage/safe-storage'
 import { computeBaseUrl } from '@/services/api/api-base'
-import { bearer } from '@/services/api/rest-client'
-import { getToken } from '@/services/api/tokens'
+import { bearer, getToken } from '@/services/api/tokens'
 import { isBug } from '@/utils/app/crash-reporter'
 
 /**

@@ -1,6 +1,6 @@
 import { historyEntryOfType } from '@/utils/records/history-registry'
 import { findHistoryRecords } from '@/utils/records/history-storage'
-import { asSavedRecord, type SavedRecord } from '@/utils/charts/record-reopen'
+import { asSavedRecord, type SavedRecord } from '@/utils/records/saved-records'
 import { findCaseForHistoryRecord } from './case-matching'
 import { caseEntryOfKey, type CaseRecord } from './case-registry'
 import { castTypesOfCases } from './record-lists'

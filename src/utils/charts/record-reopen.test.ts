@@ -3,7 +3,8 @@ import { openDeviceAt } from '../../../tests/support/device'
 import { historyRegistry } from '@/utils/records/history-registry'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import { readResultParams } from './result-params'
-import { buildRecordResultUrl, buildRecordReopenUrl, recentRecordsAcrossTools } from './record-reopen'
+import { buildRecordResultUrl, buildRecordReopenUrl } from './record-reopen'
+import { recentRecordsAcrossTools } from '@/utils/records/saved-records'
 
 beforeEach(() => void openDeviceAt('http://localhost'))
 
