@@ -3,6 +3,7 @@ import { asRecord, integer, text } from '@contracts/read'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { callGroups, clearPickerCache } from '@/services/people/people'
 import { hasLoginToken } from '@/utils/account/login-gate'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { closeMbtiType, getMbtiRecords } from '@/utils/methods/mbti-records'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { useUserStore } from './user'
@@ -17,15 +18,17 @@ export async function fetchProfileMbtiType(): Promise<MbtiType | null> {
   if (!hasLoginToken()) return null
   try {
     const { result } = await apiClient.callFunction({ name: 'user', data: { action: 'getProfile' } })
+    if (!result.success) return null
     const profile = asRecord(result.data)
     const type = text(profile, 'mbti_type', '')
     const knownAt = integer(profile, 'mbti_updated_at', 0) || (type ? Infinity : 0)
     const tested = getMbtiRecords().find(({ isSelf }) => isSelf)
     const isMissed = tested && tested.mbtiType !== type && Number(tested.timestamp) > knownAt
     if (!isMissed || !isMbtiType(tested.mbtiType)) return isMbtiType(type) ? type : null
-    void syncSelfMbtiType(tested.mbtiType).catch(() => {})
+    void syncSelfMbtiType(tested.mbtiType).catch(reportBug)
     return tested.mbtiType
-  } catch {
+  } catch (error) {
+    reportBug(error)
     return null
   }
 }

@@ -3,6 +3,7 @@ import { useFake } from '@/host/capability'
 import { memoryStorage, scriptedHttp } from '@/host/fakes'
 import { http } from '@/host/http'
 import { pages } from '@/host/pages'
+import { fetchProfileMbtiType } from '@/stores/mbti-type'
 import { clearMbtiDraft, saveMbtiDraft } from '@/utils/methods/mbti-drafts'
 import { saveMbtiRecord } from '@/utils/methods/mbti-records'
 import { captureSession } from '@/utils/storage/safe-storage'
@@ -16,11 +17,13 @@ test('a test that never reached the account counts all the same, and is sent aga
   vi.spyOn(pages, 'prepare').mockImplementation(() => {})
   const sent: string[] = []
   const profile = { mbti_type: 'ENFP', mbti_updated_at: 1_700_000_000_000 }
+  let isServerDown = false
   useFake(
     http,
     scriptedHttp(async ({ method, url, body }) => {
       const { mbtiType } = (body ?? {}) as { mbtiType?: string }
       if (method === 'PUT') sent.push(`${new URL(url).pathname} ${mbtiType}`)
+      else if (isServerDown) return { status: 502, body: '' }
       return { body: { code: 0, data: profile } }
     }),
   )
@@ -38,6 +41,10 @@ test('a test that never reached the account counts all the same, and is sent aga
   Object.assign(profile, { mbti_type: 'ENTP', mbti_updated_at: Date.now() + 60_000 })
   run('onShow')
   await vi.waitFor(() => expect(vm.selfType).toBe('ENTP'))
+
+  // Nobody knows then which type is the newer one.
+  isServerDown = true
+  expect(await fetchProfileMbtiType()).toBeNull()
   expect(sent).toHaveLength(2)
 })
 
