@@ -9,9 +9,10 @@ import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { visitUrl } from '@/utils/charts/visit'
 import { birthClockText, clockAt } from '@/utils/dates/birth-clock'
 import { castTimeOf, castTimeQuery } from '@/utils/dates/cast-time'
+import { findCastRecord } from '@/utils/records/history-storage'
 import { readingsToShare } from '@/utils/sharing/share-readings'
 import { formatDate } from '@/utils/util'
-import { castUrl, findCast } from './cast'
+import { castUrl } from './cast'
 import { buildLessonReport } from './lesson-report'
 import { reading } from './reading'
 
@@ -72,7 +73,7 @@ export const actions = defineComponent({
     recordShown(): void {
       if (this.findOwnRecord()) return
       const { timestamp, clockShift, difen, difenMode, matter, renyuan, guishen, jiangshen } = this
-      this.recordLike(findCast(this.castKey), {
+      this.recordLike(findCastRecord(this.historyStorageKey, this.castKey), {
         timestamp,
         castClock: birthClockText(clockAt(timestamp + clockShift)),
         difen,

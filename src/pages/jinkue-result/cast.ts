@@ -7,12 +7,7 @@ import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
 import { birthClockText, clockAt, clockShiftOf, sunAheadIn } from '@/utils/dates/birth-clock'
 import { randomText } from '@/utils/random-text'
-import {
-  createQuestionUpdater,
-  findHistoryRecords,
-  type HistoryRecord,
-  updateHistoryRecord,
-} from '@/utils/records/history-storage'
+import { createQuestionUpdater, updateHistoryRecord } from '@/utils/records/history-storage'
 
 type Rules = Required<Pick<JinkueLessonRequest, 'huanjiangMode' | 'guirenMode' | 'guishenType'>>
 
@@ -109,13 +104,7 @@ const castRecord = ownRecord<KnownCast>({
   },
 })
 
-const castKeyIn = ({ castKey, isStep }: HistoryRecord) => (isStep ? '' : castKey)
-
-const updaterOf = privateState(() => createQuestionUpdater(historyKey, castKeyIn))
-
-/** The record of the cast itself, whichever hour is shown. */
-export const findCast = (castKey: string): HistoryRecord | undefined =>
-  castKey ? findHistoryRecords(historyKey, (each) => castKeyIn(each) === castKey)[0] : undefined
+const updaterOf = privateState(() => createQuestionUpdater(historyKey))
 
 export const cast = defineComponent({
   mixins: [castRecord],

@@ -19,6 +19,7 @@ import {
 import { randomText } from '@/utils/random-text'
 import {
   createQuestionUpdater,
+  findCastRecord,
   freeId,
   getHistoryRecords,
   keepHistoryRecord,
@@ -50,12 +51,10 @@ const sessionOf = privateState(captureSession)
 /** What the casting page handed over, until it is known which record the cast has. */
 const handOverOf = privateState(() => ({ paramsKey: '', params: {} as JsonRecord }))
 
-const castKeyIn = ({ castKey, isStep }: HistoryRecord) => (isStep ? '' : castKey)
-
 /** The cast itself, while another hour is tried for it. */
 const castOnPage = privateState(() => ({
   cast: null as LiurenCast | null,
-  writeQuestion: createQuestionUpdater(liurenHistoryKey, castKeyIn),
+  writeQuestion: createQuestionUpdater(liurenHistoryKey),
 }))
 
 /** What was cast, and the user's record of it. */
@@ -145,10 +144,8 @@ export const record = defineComponent({
     },
     /** Hours that are tried have no record, until a case is kept of one. */
     recordLesson(result: LiurenResult): void {
-      const { castKey } = this
-      if (!castKey || this.findOwnRecord()) return
-      const first = getHistoryRecords(liurenHistoryKey).find((each) => castKeyIn(each) === castKey)
-      this.recordLike(first, this.lessonOf(result))
+      if (!this.findOwnRecord())
+        this.recordLike(findCastRecord(liurenHistoryKey, this.castKey), this.lessonOf(result))
     },
     saveCast(result: LiurenResult): HistoryRecord | null {
       return keepHistoryRecord(liurenHistoryKey, {

@@ -3,11 +3,7 @@ import { isRecord, record, type JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import { ownRecord } from '@/mixins/own-record'
 import { privateState } from '@/mixins/private-state'
-import {
-  createQuestionUpdater,
-  findHistoryRecords,
-  type HistoryRecord,
-} from '@/utils/records/history-storage'
+import { createQuestionUpdater, findCastRecord, type HistoryRecord } from '@/utils/records/history-storage'
 
 export const historyKey = 'liuyao_history'
 
@@ -32,13 +28,11 @@ const chartRecord = ownRecord<Pick<LiuyaoDisplay, 'rawData'>>({
 const castKeyOf = (payload: unknown): string =>
   isRecord(payload) && typeof payload.castKey === 'string' ? payload.castKey : ''
 
-const castKeyIn = ({ rawData, isStep }: HistoryRecord): string => (isStep ? '' : castKeyOf(rawData))
+const castKeyIn = ({ rawData }: HistoryRecord): string => castKeyOf(rawData)
 
 /** The record of the cast itself, whichever hour the payload is of. */
-export function findCast(payload: JsonRecord | null): HistoryRecord | undefined {
-  const castKey = castKeyOf(payload)
-  return castKey ? findHistoryRecords(historyKey, (each) => castKeyIn(each) === castKey)[0] : undefined
-}
+export const findCast = (payload: JsonRecord | null): HistoryRecord | undefined =>
+  findCastRecord(historyKey, castKeyOf(payload), castKeyIn)
 
 const updaterOf = privateState(() => createQuestionUpdater(historyKey, castKeyIn, 'occupy'))
 

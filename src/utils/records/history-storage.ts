@@ -323,17 +323,32 @@ export function createMatterUpdater(
   }
 }
 
+type CastKeyOf = (record: HistoryRecord) => unknown
+
+const castKeyIn: CastKeyOf = ({ castKey }) => castKey
+
+/** An hour that was tried for a cast has its key too, once a case was kept of it. */
+const isCast = (record: HistoryRecord, castKey: string, castKeyOf: CastKeyOf): boolean =>
+  castKey !== '' && !record.isStep && castKeyOf(record) === castKey
+
+/** The record of the cast itself, whichever hour is shown. */
+export const findCastRecord = (
+  key: string,
+  castKey: string,
+  castKeyOf = castKeyIn,
+): HistoryRecord | undefined => findHistoryRecords(key, (record) => isCast(record, castKey, castKeyOf))[0]
+
 /**
  * The same for a question that stays with its cast, whichever hour is tried for it. The cast goes by a key of its own:
  * the page has no record while it shows another hour, and the server may have given this one another id.
  */
 export function createQuestionUpdater(
   key: string,
-  castKeyOf: (record: HistoryRecord) => unknown,
+  castKeyOf = castKeyIn,
   fieldName = 'matter',
 ): (castKey: string, value: string, more?: JsonRecord) => void {
   let shown = ''
-  const write = createMatterUpdater(key, (record) => castKeyOf(record) === shown, fieldName)
+  const write = createMatterUpdater(key, (record) => isCast(record, shown, castKeyOf), fieldName)
   return (castKey, value, more) => {
     shown = castKey
     write(value, more)
