@@ -1,5 +1,5 @@
 import { defineComponent } from 'vue'
-import { branches, stems } from '@/components/moments/pillar-choice'
+import { branches, stems } from '@/utils/methods/pillar-choice'
 
 export interface TypedPillars {
   yearGZ: string

@@ -1,5 +1,5 @@
 import { defineComponent } from 'vue'
-import { branches } from '@/components/moments/pillar-choice'
+import { branches } from '@/utils/methods/pillar-choice'
 import { castMoment } from '@/mixins/cast-moment'
 import { hourBranch } from '@/utils/dates/dates'
 
