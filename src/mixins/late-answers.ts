@@ -1,5 +1,8 @@
 import { defineComponent } from 'vue'
+import { pause } from '@/utils/pause'
 import { privateState } from './private-state'
+
+const typingPauseMs = 500
 
 const newestOf = privateState(() => new Map<string, symbol>())
 
@@ -20,6 +23,12 @@ export const lateAnswers = defineComponent({
       const own = Symbol(kind)
       newestOf(this).set(kind, own)
       return () => newestOf(this).get(kind) === own
+    },
+    /** For what is asked of a text that is still being typed. True once nobody has typed for a moment. */
+    async typingPauses(kind: string): Promise<boolean> {
+      const isWanted = this.expectAnswer(kind)
+      await pause(typingPauseMs)
+      return isWanted()
     },
     /** Nobody waits for answers of these kinds any more; without kinds, for none at all. */
     dropAnswers(...kinds: string[]): void {

@@ -1,9 +1,6 @@
 import { defineComponent } from 'vue'
 import { failureText } from '@/services/charts/failure-text'
-import { pause } from '@/utils/pause'
 import { lateAnswers } from './late-answers'
-
-const typingPauseMs = 500
 
 /**
  * The reply to a chart page's request, some of which speaks of the question: at the first letter of another one that part
@@ -42,12 +39,10 @@ export const matterAnswer = <Reply extends object>(empty: () => Reply, ...ofMatt
           return false
         }
       },
-      /** True once nobody has typed for a moment. */
-      async typingPauses(): Promise<boolean> {
-        const isWanted = this.expectAnswer('matter')
+      /** True once nobody has typed for a moment: until then the answer is awaited already. */
+      questionSettles(): Promise<boolean> {
         this.isAsking = true
-        await pause(typingPauseMs)
-        return isWanted()
+        return this.typingPauses('matter')
       },
     },
   })

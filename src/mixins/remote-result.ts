@@ -4,12 +4,9 @@ import type { PageQuery } from '@/host/pages'
 import { ComputeError } from '@/services/api/compute-api'
 import { computeChart, type ChartReader } from '@/services/charts/chart-compute'
 import { failureText } from '@/services/charts/failure-text'
-import { pause } from '@/utils/pause'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { lateAnswers } from './late-answers'
 import { privateState } from './private-state'
-
-const typingPauseMs = 600
 
 /** Said no by the server, in a sentence for the user: the same question gets the same answer. */
 export const isRefusal = ({ business = false, statusCode = 0 }: Partial<ComputeError>): boolean =>
@@ -65,9 +62,7 @@ export function remoteResult<Answer, Page = unknown>(ask: (page: Page, query: Pa
       /** Another question was typed: `rest` is the result without what speaks of the former one. */
       async askAnew(rest: Answer): Promise<void> {
         Object.assign(this, { result: rest, resultLoading: true, resultError: '' })
-        const isNewest = this.expectAnswer('result')
-        await pause(typingPauseMs)
-        if (isNewest()) await this.retryRemoteResult()
+        if (await this.typingPauses('result')) await this.retryRemoteResult()
       },
       retryRemoteResult(): Promise<void> {
         return this.fetchResult(openedOf(this).query)

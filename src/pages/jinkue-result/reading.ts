@@ -17,19 +17,14 @@ import {
   fetchJinkueReading,
 } from '@/services/methods/jinkue'
 import { reportBug, standIn } from '@/utils/app/crash-reporter'
-import { pause } from '@/utils/pause'
 import { lesson } from './lesson'
 import { mergeReadings } from './merged-reading'
-
-/** The reading speaks of the matter, so it follows what is typed; but not each letter. */
-const typingPauseMs = 600
 
 /** What the lesson says of the matter, and where it points in the house. */
 export const reading = defineComponent({
   mixins: [lesson, lateAnswers],
   data: () => ({
     jieshuoData: null as JinkueReading | null,
-    readingLoading: false,
     readingError: '',
     fangweiFengshui: null as JinkueFangwei | null,
     /** What a server with more books adds to the lesson; asked for once, since it serves the hours beside it too. */
@@ -116,7 +111,7 @@ export const reading = defineComponent({
     },
     async fetchProfessionalJieshuo(): Promise<void> {
       const isWanted = this.expectAnswer('reading')
-      Object.assign(this, { readingLoading: true, readingError: '' })
+      this.readingError = ''
       try {
         const base = await this.buildJieshuoData()
         const practical = await fetchJinkueReading({ ...this.practicalRequest, ...partsOf(base) })
@@ -127,8 +122,6 @@ export const reading = defineComponent({
         if (isWanted()) this.jieshuoData = { ...merged, combinedSections }
       } catch (error) {
         if (isWanted()) this.readingError = failureText(error)
-      } finally {
-        if (isWanted()) this.readingLoading = false
       }
     },
     /** Only from what a server with more books adds. */
@@ -168,10 +161,8 @@ export const reading = defineComponent({
       this.keepMatter(matter)
       // What was said to other words goes with them, also when it is still on its way.
       this.dropAnswers('reading')
-      Object.assign(this, { jieshuoData: null, readingLoading: true, readingError: '' })
-      const isWanted = this.expectAnswer('typing')
-      await pause(typingPauseMs)
-      if (isWanted() && this.keshiReady) void this.fetchProfessionalJieshuo()
+      Object.assign(this, { jieshuoData: null, readingError: '' })
+      if ((await this.typingPauses('typing')) && this.keshiReady) void this.fetchProfessionalJieshuo()
     },
     toggleJieshuoPanel(): void {
       this.showJieshuoPanel = !this.showJieshuoPanel

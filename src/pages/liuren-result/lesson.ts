@@ -88,7 +88,7 @@ export const lesson = defineComponent({
     async onMatterInput(matter: string): Promise<void> {
       this.keepMatter(matter)
       // A step that is under way goes on, also one that is tapped meanwhile; one that failed isn't made by typing.
-      if (await this.typingPauses()) void this.doPaipan(stepOf(this).wanted ?? this.moment)
+      if (await this.questionSettles()) void this.doPaipan(stepOf(this).wanted ?? this.moment)
     },
   },
 })

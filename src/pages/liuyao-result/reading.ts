@@ -2,13 +2,10 @@ import { readLiuyaoJieshuo, type LiuyaoJieshuoAnswer } from '@contracts/liuyao'
 import { defineComponent } from 'vue'
 import { computeChart, type ChartOptions } from '@/services/charts/chart-compute'
 import { reportBug, unlessBug } from '@/utils/app/crash-reporter'
-import { pause } from '@/utils/pause'
 import { ownCast } from './own-cast'
 import { stepping } from './stepping'
 
 export type Reading = LiuyaoJieshuoAnswer | { error: string }
-
-const typingPauseMs = 600
 
 /** The reference reading. It speaks of one chart and one matter, and goes with either. */
 export const reading = defineComponent({
@@ -51,9 +48,7 @@ export const reading = defineComponent({
       this.dropReading()
       if (!this.showJieshuoPanel && !this.isAsked) return
       this.jieshuoLoading = true
-      const isWanted = this.expectAnswer('reading')
-      await pause(typingPauseMs)
-      if (isWanted()) await this.buildJieshuo()
+      if (await this.typingPauses('reading')) await this.buildJieshuo()
     },
     /** The AI page asks for it too. Null when there is none, or when the chart has changed meanwhile. */
     async buildJieshuo(options: ChartOptions = {}): Promise<LiuyaoJieshuoAnswer | null> {

@@ -28,7 +28,7 @@ export const reading = defineComponent({
     async onMatterInput(matter: string): Promise<void> {
       this.matter = matter
       this.keepWords(matter)
-      if (await this.typingPauses()) await this.calculateAll()
+      if (await this.questionSettles()) await this.calculateAll()
     },
   },
 })
