@@ -15,7 +15,7 @@ const timeoutMs = 5 * 60_000
 const mostContinuations = 2
 
 const goOn = '你的话在这里断了。从断开的那个字接着写完，不要重复，也不要说明。'
-const isCutOff = '（这段话没有写完，到这里断了）'
+const cutOffNote = '（这段话没有写完，到这里断了）'
 
 interface Message {
   role: 'system' | 'user' | 'assistant'
@@ -42,7 +42,7 @@ export function languageModel(settings: LanguageModelSettings): OutsideServices[
       written += next.written
       isWhole = next.isWhole
     }
-    return isWhole ? written.trim() : `${written.trim()}\n\n${isCutOff}`
+    return isWhole ? written.trim() : `${written.trim()}\n\n${cutOffNote}`
   }
 }
 

@@ -10,8 +10,6 @@ export interface ZiweiMoment {
   hour?: number
 }
 
-/** The last one that the server's calendar knows. */
-
 /**
  * A day of a lunar year, as near to the day and month now shown as it can be: the year begins by 20 February, and a day
  * of January would still belong to the one before. '' where no calendar reaches.

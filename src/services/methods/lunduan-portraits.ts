@@ -7,7 +7,7 @@ import {
 import { isRecord } from '@contracts/read'
 import { http } from '@/host/http'
 import { computeBaseUrl } from '@/services/api/api-base'
-import { failureText } from '@/services/charts/failure-text'
+import { reportBug } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 
@@ -83,6 +83,7 @@ async function fetchData(url: string, body?: object): Promise<unknown> {
       return answer.body.data
     logWithSource('warn', 'services/lunduan-portraits', '[lunduan-sub] 返回异常:', url, answer.status)
   } catch (error) {
-    logWithSource('warn', 'services/lunduan-portraits', '[lunduan-sub] 请求失败:', url, failureText(error))
+    if (!reportBug(error))
+      logWithSource('warn', 'services/lunduan-portraits', '[lunduan-sub] 请求失败:', url, error)
   }
 }

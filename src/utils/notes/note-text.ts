@@ -1,3 +1,4 @@
+import { dayShown } from '@/utils/dates/shown-time'
 import { formatDate } from '@/utils/util'
 
 const titleLength = 10
@@ -20,6 +21,5 @@ export function formatNoteTime(time: number | undefined): string {
   const days = Math.round((midnight(now) - midnight(time)) / dayMs)
   if (days === 0) return formatDate(time, 'HH:mm')
   if (days === 1) return '昨天'
-  const isThisYear = new Date(time).getFullYear() === new Date(now).getFullYear()
-  return formatDate(time, isThisYear ? 'M月D日' : 'YYYY年M月D日')
+  return dayShown(time)
 }

@@ -4,14 +4,11 @@ import type { MemberPick } from './people'
 
 const noon = { hour: 12, minute: 0 }
 
-/** The clock at a person's birth, with the assumed time when the hour isn't known. Null without a whole date. */
-export function momentOfMember(
-  member: MemberPick,
-  assumed: Pick<MinuteDate, 'hour' | 'minute'> = noon,
-): MinuteDate | null {
+/** The clock at a person's birth, or noon when the hour isn't known. Null without a whole date. */
+export function momentOfMember(member: MemberPick): MinuteDate | null {
   const { birthYear: year, birthMonth: month, birthDay: day, birthHour: hour, birthMinute: minute } = member
   if (!year || !month || !day) return null
-  const time = hour === null ? assumed : { hour, minute: minute ?? 0 }
+  const time = hour === null ? noon : { hour, minute: minute ?? 0 }
   return { year, month, day, hour: time.hour, minute: time.minute }
 }
 
@@ -19,9 +16,9 @@ export function momentOfMember(
 export const shortMomentText = (moment: MinuteDate): string => `${dateText(moment)} ${clockText(moment)}`
 
 /** What a form that took the person over must say about his birth; "" when all of it is known. */
-export function birthGapNote(member: MemberPick, assumedTime = '中午12点'): string {
+export function birthGapNote(member: MemberPick): string {
   if (!momentOfMember(member)) return `${member.name}没有记录出生日期，请核对出生时间`
-  return member.birthHour === null ? `${member.name}没有记录出生时辰，暂按${assumedTime}排盘` : ''
+  return member.birthHour === null ? `${member.name}没有记录出生时辰，暂按中午12点排盘` : ''
 }
 
 /** For a form in which only a date was typed. */
