@@ -85,7 +85,8 @@ export const isChild = ({ age }: Pick<Person, 'age'>): boolean => isChildAt(age 
 /** In which words a year is told to him, so many years from now. */
 export function stageIn({ age, context }: Person, yearsAhead: number): Stage {
   const then = { age: age + yearsAhead, context }
-  if (isChild(then)) return 'young'
+  if (then.age < 12) return 'young'
   if (isRetired(then)) return 'late'
+  if (isChild(then)) return 'youth'
   return then.age < 22 && (context.careerStage ?? 'student') === 'student' ? 'youth' : 'working'
 }

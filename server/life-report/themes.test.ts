@@ -112,20 +112,22 @@ test('nobody reads another’s report, an empty card or a word that frightens', 
 })
 
 test('children and old people read nothing of posts, and those who live alone nothing of a partner', () => {
-  expect(sectionsOf(reportOn('2018-03-01 08:00'))).not.toContain('money')
-  expect(textOf(reportOn('2018-03-01 08:00'), '另一半')).toBe('')
-  expect(textOf(reportOn('1940-03-01 08:00'), '适合的路')).toBe('')
+  for (const year of [2010, 2018]) {
+    expect(sectionsOf(reportOn(`${year}-03-01 08:00`))).not.toContain('money')
+    expect(textOf(reportOn(`${year}-03-01 08:00`), '另一半')).toBe('')
+  }
+  for (const year of [1940, 1964]) expect(textOf(reportOn(`${year}-03-01 08:00`), '适合的路')).toBe('')
   const single = reportOn('1990-05-06 08:20', { lifeContext: { relationship: 'single' } })
   expect(JSON.stringify(single.boards.find(({ id }) => id === 'relationships'))).not.toMatch(/另一半|伴侣/)
 })
 
 test('each year ahead is told in words for its own age', () => {
   for (let day = 1; day < 11; day++) {
-    const years = cardsOf(reportOn(`2013-06-${day} 08:00`))
+    const years = cardsOf(reportOn(`2017-06-${day} 08:00`))
       .find(({ title }) => title === '往后五年')!
       .blocks.find((block) => block.type === 'years')!
     const texts = years.type === 'years' ? years.items.map(({ text }) => text) : []
-    // He turns 14 in the first one, and 18 in the last.
+    // He turns 10 in the first one, and 14 in the last.
     expect(texts[0]).toMatch(
       /学会分享|夸一夸|动手的时间|把话说完|多带出去|零花钱|运动|守规矩|一起找答案|读书的习惯/,
     )

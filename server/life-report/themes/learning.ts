@@ -1,7 +1,7 @@
 import type { VipReportBoard, VipReportCard } from '../../../contracts/life-report.ts'
 import { birthMutagens, mutagenEffect, palaceTitle } from '../../methods/ziwei/telling.ts'
 import { card, section, statementCards } from '../cards.ts'
-import { isRetired, type Person } from '../person.ts'
+import { isChild, isRetired, type Person } from '../person.ts'
 
 export function boards(person: Person): VipReportBoard[] {
   const { take, rest } = statementCards(person, 'study')
@@ -11,7 +11,7 @@ export function boards(person: Person): VipReportBoard[] {
     take('skill', '学什么最快'),
     // Nobody sits exams at that age.
     person.age < 60 && take('exam', '考试与进修'),
-    !isRetired(person) && fameCard(person),
+    !isChild(person) && !isRetired(person) && fameCard(person),
     person.age < 60 && rest('学习上的其他几点'),
   )
 }

@@ -99,7 +99,7 @@ function elementsCard({ judged: { pillars } }: Person): VipReportCard {
   }
   return card(
     '五行多少',
-    `${listed(named(most))}最多，${missing.length ? `不见${listed(missing)}` : '五行都有'}。`,
+    `${listed(named(most))}${named(most).length > 3 ? '一样多' : '最多'}，${missing.length ? `不见${listed(missing)}` : '五行都有'}。`,
     [`四柱的天干与地支各算一个，共${signs.length}个`, '多少不等于好坏，要看哪一样帮得上你'],
     bars,
   )

@@ -1,7 +1,7 @@
 import type { VipReportBoard, VipReportCard } from '../../../contracts/life-report.ts'
 import { elements } from '../../calendar/ganzhi.ts'
 import { elementOrgans } from '../../methods/bazi/palm-texts.ts'
-import { elementSenses } from '../../methods/judgement/element-senses.ts'
+import { childCare, elementSenses } from '../../methods/judgement/element-senses.ts'
 import { weightOf } from '../../methods/judgement/judged.ts'
 import { card, palaceCard, section, statementCards } from '../cards.ts'
 import { isChild, type Person } from '../person.ts'
@@ -15,7 +15,7 @@ export const boards = (person: Person): VipReportBoard[] =>
     restCard(person),
   )
 
-/** What goes with each element, at any age, and no word about illness. */
+/** What goes with each element, and no word about illness. */
 const habits: Record<string, string> = {
   木: '早点睡，多伸展筋骨，别久坐',
   火: '中午歇一会儿，慢慢说话，别久看屏幕',
@@ -24,11 +24,11 @@ const habits: Record<string, string> = {
   水: '多喝水，少熬夜，腰和脚注意保暖',
 }
 
-function careCard({ judged }: Person): VipReportCard {
+function careCard({ judged, age }: Person): VipReportCard {
   const weights = elements.map((name) => ({ name, weight: weightOf(judged, name) }))
   const least = weights.reduce((one, other) => (other.weight < one.weight ? other : one))
   const [organs] = elementOrgans[least.name]!
-  return card('平日的习惯', `${habits[least.name]}。`, [
+  return card('平日的习惯', `${(age < 12 ? childCare : habits)[least.name]}。`, [
     `四柱里${least.name}最少`,
     `养生的老讲究里，${least.name}对应${organs}`,
     '这是生活习惯，不是诊断',

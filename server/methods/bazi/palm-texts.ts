@@ -62,7 +62,7 @@ export const palmStarTexts: PalmStarText[] = [
     year: '祖产不易守住，少年时家境有起落。',
     month: '与兄弟在钱财上宜分清，青年花费大。',
     day: '夫妻宜共同理财，中年有一次大的变动。',
-    hour: '一生白手起家，子女各有去处，晚年的积蓄要早备。',
+    hour: '一生白手起家，子女各有去处，晚年有自己的积蓄就安心。',
     summary: '破旧立新',
     period: '开支与变动都大，宜清理旧事、换新方向，忌担保借贷。',
     advice: '先存后花。',
@@ -165,7 +165,7 @@ export const palmStarTexts: PalmStarText[] = [
   },
 ]
 
-/** Seven years of a child and of old age, in the order of `palmStars`. */
+/** Seven years of a child, of somebody at school and of old age, in the order of `palmStars`. */
 export const palmChildYears = `
 招人喜欢，长辈和老师都肯教。
 走路说话慢半拍也不要紧，着凉要早添衣。
@@ -179,6 +179,22 @@ export const palmChildYears = `
 胆子大，爬高下低，留意磕碰。
 手巧，画画、唱歌、搭东西都可以试。
 长得稳，少生病，作息照常就好。`
+  .trim()
+  .split('\n')
+
+export const palmYouthYears = `
+有好老师带，读书考试都顺。
+进步来得慢，基础打牢了就追得上。
+当得了班长队长，带着大家做事。
+换学校、换环境的时候多，适应得也快。
+好胜心强，比赛有劲头，别和人赌气。
+文科和写作出彩，考试发挥得好。
+朋友处得来，功课不慌不忙。
+常在外面跑，离家读书也合适。
+喜欢一个人钻研，冷门的也学得深。
+敢冲敢闯，运动时留意受伤。
+手上的才艺有人看见，可以往深里学。
+作息稳，心也稳，按部就班就好。`
   .trim()
   .split('\n')
 

@@ -33,4 +33,13 @@ export const elementSenses: Record<string, { side: string; move: string; trades:
     },
   }
 
+/** What does a small child good, told to those who bring it up. */
+export const childCare: Record<string, string> = {
+  木: '多伸伸胳膊腿，闹情绪时抱一抱',
+  火: '睡前安静些，玩热了先擦汗再喝水',
+  土: '按时吃，甜的少一点',
+  金: '多到有树的地方玩，换季时早添衣',
+  水: '脚和肚子别着凉，天气好就晒晒太阳',
+}
+
 export const directions: Record<string, string> = { 木: '东', 火: '南', 土: '中', 金: '西', 水: '北' }

@@ -24,8 +24,8 @@ test('the best years are the same wherever they are named, and lie before old ag
         .matchAll(/(\d+)岁起的..运最好/g),
     ].map(([, age]) => Number(age))
     const peaks = peakTiming.periods.map(({ dayunStartAge }) => dayunStartAge)
-    expect(peaks).toEqual(expect.arrayContaining(best))
-    expect(best.length > 0).toBe(peaks.length > 0)
+    // Periods that are equally good aren't each called the best.
+    expect(best).toEqual(peaks.length === 1 ? peaks : [])
     for (const { startAge } of [...peakTiming.periods, ...wealthOf(judged).peakTiming.periods])
       expect(startAge).toBeLessThan(62)
   }

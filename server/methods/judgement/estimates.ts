@@ -169,6 +169,8 @@ export function careerOf(judged: Judged): LunduanCareer {
     special?.kind === '从' ? familyOfElement(pillars.day[0]!, special.element || special.yong) : null
   const [titles, industry] = trades[followed ?? pattern.god] ?? trades[pattern.family]!
   const periods = workingPeriods(judged, '官', '印')
+  const best = bestOf(periods)
+  const isShared = periods.filter(({ score }) => score === best).length > 1
   /** The first of the best periods that begin at these ages. */
   const stage = (from: number, to: number) => {
     const own = periods.filter(({ startAge }) => startAge >= from && startAge < to)
@@ -176,7 +178,7 @@ export function careerOf(judged: Judged): LunduanCareer {
     if (!found) return ''
     const { grade, score, startAge, pillar } = found
     if (score <= 0) return `${grade}，以稳为主`
-    return `${grade}，${startAge}岁起的${pillar}运${score === bestOf(periods) ? '最好' : '较顺'}`
+    return `${grade}，${startAge}岁起的${pillar}运${score < best ? '较顺' : isShared ? '很顺' : '最好'}`
   }
   return {
     level,

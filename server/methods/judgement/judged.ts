@@ -155,23 +155,25 @@ export const isThere = (judged: Judged, name: string): boolean => stands(['visib
 export const ageIn = ({ birthYear }: Pick<Judged, 'birthYear'>, year: number): number | null =>
   birthYear ? lunarAge({ year: birthYear }, year) : null
 
-/** Work, money and love are no matters of a child. */
-export const isChild = (age: number | null): boolean => age !== null && age < 16
+/** Work, money and love are no matters of somebody who still goes to school. */
+export const isChild = (age: number | null): boolean => age !== null && age <= 18
 
 /** Nobody younger is matched as husband or wife. By full years. */
 export const isMinor = (birth: SolarDate, now: SolarDate): boolean =>
   now.year - birth.year - (now.month * 31 + now.day < birth.month * 31 + birth.day ? 1 : 0) < 18
 
-export const isOld = (age: number | null): boolean => age !== null && age >= 60
-
 /** The last year in which people are told of posts and money to be made. */
-export const lastWorkingAge = 65
+export const lastWorkingAge = 60
 
 export const isRetired = (age: number | null): boolean => age !== null && age > lastWorkingAge
 
-/** Which words fit somebody of that age. Who still goes to school has neither a trade nor a fortune to mind. */
+/** Which words fit somebody of that age. */
 export const stageAt = (age: number): 'child' | 'grown' | 'late' =>
-  age <= 18 ? 'child' : isRetired(age) ? 'late' : 'grown'
+  isChild(age) ? 'child' : isRetired(age) ? 'late' : 'grown'
+
+/** The same where a year is told: what is said to the parents of a small child isn't said of somebody of sixteen. */
+export const yearStageAt = (age: number): 'child' | 'youth' | 'grown' | 'late' =>
+  isChild(age) && age > 12 ? 'youth' : stageAt(age)
 
 /** The stage of the person today, and a grown-up's while the year of birth isn't known. */
 export function stageOf(judged: Judged): 'child' | 'grown' | 'late' {

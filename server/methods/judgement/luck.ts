@@ -11,7 +11,16 @@ import { elementRelation } from '../../calendar/element-relation.ts'
 import { yearPillar } from '../../calendar/pillars.ts'
 import { passingStarMarks } from '../bazi/star-marks.ts'
 import { gradePillar } from './grades.ts'
-import { ageIn, currentPeriod, isChild, isRetired, periodIn, type GradedStem, type Judged } from './judged.ts'
+import {
+  ageIn,
+  currentPeriod,
+  isChild,
+  isRetired,
+  lastWorkingAge,
+  periodIn,
+  type GradedStem,
+  type Judged,
+} from './judged.ts'
 
 /** How the ten-year periods and the single years go. */
 
@@ -43,7 +52,7 @@ const focuses = new Map(
 )
 
 /** Up to which age; the year of birth counts. */
-const stages = [6, 12, 18, 59, Infinity]
+const stages = [6, 12, 18, lastWorkingAge, Infinity]
 
 const focusAt = (age: number | null, god: string): string =>
   focuses.get(god)![age === null ? 3 : stages.findIndex((to) => age <= to)]!
@@ -60,11 +69,12 @@ export const paces: Record<string, string> = {
   守: '费力的事多，一步一步来，留足余地',
 }
 
-/** What a slow time asks of a child is asked of those who bring it up. */
+/** From the cradle to the last year of school. */
 const childPaces: Record<string, string> = {
   ...paces,
+  平: '按自己的步子来',
   缓: '慢慢来，不和别人比',
-  守: '容易累着，大人多陪着些',
+  守: '容易累着，吃好睡足最要紧',
 }
 
 /** Nobody of eighty has things on hand to get done. */
@@ -73,7 +83,7 @@ export const latePaces: Record<string, string> = {
   平顺: '平稳顺心',
   平: '有得有失',
   缓: '慢慢来，不赶时间',
-  守: '容易乏，多歇息，有事让家里人搭把手',
+  守: '费神的事放一放，多歇息',
 }
 
 const paceAt = (age: number | null, grade: string): string =>
@@ -291,12 +301,7 @@ function yearSignals(judged: Judged, year: number): LunduanYearSignal[] {
         `流年与年柱同为${pillar}：真太岁`,
       ),
     pillar === pillars.day &&
-      signal(
-        '自身',
-        'zhong',
-        '自己的事摆在前面，出头的机会与是非都多。',
-        `流年与日柱同为${pillar}：日年相并`,
-      ),
+      signal('自身', 'zhong', '自己的事摆在前面，来往多，闲话也多。', `流年与日柱同为${pillar}：日年相并`),
   )
   return signals.filter((each) => each !== false)
 }

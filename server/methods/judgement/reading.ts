@@ -1,7 +1,7 @@
 import type { LunduanV3Result, LunduanSection } from '../../../contracts/bazi/lunduan.ts'
 import { stemElement } from '../../calendar/ganzhi.ts'
 import { classicSections } from './classics.ts'
-import { ageIn, currentPeriod, isChild, isOld, type Judged } from './judged.ts'
+import { ageIn, currentPeriod, isChild, isRetired, type Judged } from './judged.ts'
 import { currentLuckLine, luckReadings, yearReadings } from './luck.ts'
 import { monthVerse } from './month-verse.ts'
 import { calledStrength, gradeTexts, tellSpecial, tellStrength } from './plain-words.ts'
@@ -23,13 +23,17 @@ const themes: Partial<Record<Statement['theme'], string>> = {
 /** What a grown-up plans and lives. */
 const grownUpThemes = ['career', 'wealth', 'marriage', 'children']
 
+/** Exams are ahead of a child and long past for the old. */
+const isNoted = (theme: string, { nowYear, birthYear }: Judged) =>
+  grownUpThemes.includes(theme) || (theme === 'study' && isRetired(ageIn({ birthYear }, nowYear)))
+
 /** The chart speaks of a whole life: says which part of it to somebody who stands at one of its ends. */
 export const stageNote = ({ nowYear, birthYear }: Judged): string[] =>
   stageNoteAt(nowYear ? ageIn({ birthYear }, nowYear) : null)
 
 export function stageNoteAt(age: number | null): string[] {
   if (isChild(age)) return ['年纪还小，事业、钱财和成家说的是长大以后。']
-  return isOld(age) ? ['说的是一生，可以对照走过的路来读。'] : []
+  return isRetired(age) ? ['说的是一生，可以对照走过的路来读。'] : []
 }
 
 function themeSections(judged: Judged): LunduanSection[] {
@@ -41,7 +45,7 @@ function themeSections(judged: Judged): LunduanSection[] {
       title,
       description: '',
       principles: [],
-      overview: grownUpThemes.includes(key) ? note : [],
+      overview: isNoted(key, judged) ? note : [],
       items: statements
         .filter(({ theme }) => theme === key)
         .map(({ tone, school = '', text, basis }) => ({

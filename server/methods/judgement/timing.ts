@@ -56,7 +56,7 @@ const events: Event[] = [
   {
     event: '岁运交争',
     text: '大环境与当年的事方向相反，变动多，先稳住手上的。',
-    forChild: '环境容易有变动，大人多陪着些。',
+    forChild: '环境容易有变动，先把作息稳住。',
     facts: ({ luck, year }) => [
       opposes(luck, year) && `大运${luck[0]}与流年${year[0]}相克`,
       `大运${luck[1]}与流年${year[1]}相冲`,
@@ -66,7 +66,7 @@ const events: Event[] = [
   {
     event: '提纲双冲',
     text: '家里与外面的根基都在动，换地方、换安排之前先留退路。',
-    forChild: '住处或学校容易有变动，早一点告诉孩子。',
+    forChild: '住处或学校容易有变动，早一点准备。',
     facts: (moment) => bothClash(moment, moment.judged.pillars.month[1]!, '月令'),
     isShared: () => true,
   },
@@ -146,7 +146,7 @@ const events: Event[] = [
   {
     event: '凶死',
     text: '出行、器械与水火多留一分心，危险的事让给专业的人做。',
-    forChild: '出行、玩水和用火用电，大人多看一眼。',
+    forChild: '出行、玩水和用火用电，多留一分心。',
     facts: ({ judged, byYear, luck, year }) => {
       const blade = bladeOf[judged.pillars.day[0]!]
       if (!blade || !branchesOf(judged.pillars).includes(blade)) return [false]

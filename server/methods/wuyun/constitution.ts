@@ -1,6 +1,7 @@
 import type { WuyunComparison, WuyunInnate } from '../../../contracts/wuyun.ts'
 import { elementRelation } from '../../calendar/element-relation.ts'
 import type { SolarDate } from '../../calendar/moment.ts'
+import { childCare } from '../judgement/element-senses.ts'
 import { qiStepAt, qiStepsOf } from './steps.ts'
 import { stepCare, types } from './texts.ts'
 import { movementText, qiText, yearAt, type WuyunYear } from './year.ts'
@@ -75,6 +76,8 @@ const levels = [
 /** More of what somebody has plenty of is too much; what rules it brings him back into balance. */
 export function compareWith(birth: SolarDate, today: SolarDate): WuyunComparison {
   const own = rankedTypes(factorsOf(yearAt(birth))).slice(0, 2)
+  const strongest = own[0]![0]
+  const isSmall = today.year - birth.year < 12
   const year = yearAt(today)
   const { guest } = qiStepsOf(year)[qiStepAt(today)]!
   const weather = [
@@ -103,6 +106,9 @@ export function compareWith(birth: SolarDate, today: SolarDate): WuyunComparison
     benefits: meet('rules', (source, element, type) =>
       isTooMuch(element) ? '' : `${source}偏${element}，${type}正好松快些`,
     ).filter(Boolean),
-    suggestions: [types[own[0]![0]]!.care, `这两个月${stepCare[guest.element]!.focus}。`],
+    suggestions: [
+      isSmall ? `${childCare[strongest]}。` : types[strongest]!.care,
+      `这两个月${stepCare[guest.element]!.focus}。`,
+    ],
   }
 }

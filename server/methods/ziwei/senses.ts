@@ -1,5 +1,5 @@
 import type { ZiweiMutagen, ZiweiStar } from '../../../contracts/ziwei/chart.ts'
-import { isRetired } from '../judgement/judged.ts'
+import { isChild as isChildAt, isRetired } from '../judgement/judged.ts'
 
 /** What stars and palaces stand for: the words that every Ziwei text is made of. */
 
@@ -144,9 +144,9 @@ export const palaceSenses: Record<string, string> = {
 /** What the same palaces are in a child's life. */
 const childSenses: Record<string, string> = {
   命: '性情与习惯',
-  兄弟: '兄弟姐妹与玩伴',
-  夫妻: '与小伙伴的相处',
-  子女: '玩耍与动手',
+  兄弟: '兄弟姐妹与同伴',
+  夫妻: '与同伴的相处',
+  子女: '兴趣与动手',
   财帛: '吃穿与零用',
   疾厄: '身体与作息',
   迁移: '出门与见识',
@@ -161,7 +161,7 @@ const childMutagens: Record<ZiweiMutagen, string> = {
   禄: '顺心，也容易满足',
   权: '有主意，也好强',
   科: '学得快，有人用心教',
-  忌: '要大人多留心',
+  忌: '要多留心',
 }
 
 /** The same in old age: nobody of ninety has superiors, or parents. */
@@ -188,12 +188,11 @@ const lateMutagens: Record<ZiweiMutagen, string> = {
 }
 
 /** By 虚岁; 0 when nobody knows it. */
-export const isChild = (age: number): boolean => age > 0 && age < 16
+export const isChild = (age: number): boolean => age > 0 && isChildAt(age)
 
 /** How a time is told to somebody at either end of life; null between them. */
 export function endOfLife(age: number) {
-  if (isChild(age))
-    return { senses: childSenses, mutagens: childMutagens, gain: '顺心', loss: '要大人多留心' }
+  if (isChild(age)) return { senses: childSenses, mutagens: childMutagens, gain: '顺心', loss: '要多留心' }
   return isRetired(age)
     ? { senses: lateSenses, mutagens: lateMutagens, gain: '顺心', loss: '少操心，慢慢来' }
     : null

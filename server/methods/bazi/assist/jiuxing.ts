@@ -5,7 +5,7 @@ import { firstToldYear, type BaziCast } from '../cast.ts'
 import { elementRelation, type ElementRelation } from '../../../calendar/element-relation.ts'
 import { yearPillar } from '../../../calendar/pillars.ts'
 import { judge } from '../../judgement/judge.ts'
-import { stageAt } from '../../judgement/judged.ts'
+import { yearStageAt } from '../../judgement/judged.ts'
 import { movementText, yearOf } from '../../wuyun/year.ts'
 import { nineStarAt, type NineStar } from '../nine-stars.ts'
 
@@ -29,6 +29,7 @@ const points: Record<ElementRelation, number> = { same: 0, bears: 1, rules: -1, 
 /** When star and year help, when they hold each other, and when they hinder. */
 const sums = {
   child: ['长得快的一年，多见识、多活动。', '平稳的一年，作息照常就好。', '容易累的一年，大人多陪着些。'],
+  youth: ['进步快的一年，想学的趁早开头。', '平稳的一年，照自己的步子学。', '容易累的一年，睡够了再用功。'],
   grown: [
     '星与年都肯帮忙，可以把目标定高一点。',
     '好坏相抵，做熟悉的事最稳。',
@@ -40,7 +41,7 @@ const sums = {
 function readYear(cast: BaziCast, year: number) {
   const pillar = yearPillar(year)
   const age = lunarAge(cast.lunar, year)
-  const stage = stageAt(age)
+  const stage = yearStageAt(age)
   const star = nineStarAt(age, cast.isMale)
   const [text, advice] = stage === 'grown' ? ['', star.advice] : star[stage]
   const sound = nayinElement(pillar)

@@ -2,14 +2,14 @@ import type { BaziAssistReadings, BaziTuiyunPage, TuiyunYear } from '../../../..
 import { yearPillar } from '../../../calendar/pillars.ts'
 import { lunarAge } from '../../../calendar/lunar-date.ts'
 import type { BaziCast } from '../cast.ts'
-import { stageAt } from '../../judgement/judged.ts'
+import { yearStageAt } from '../../judgement/judged.ts'
 import { firstToldYear } from '../cast.ts'
 import { yearSpiritAt } from '../year-spirits.ts'
 
 function fortuneOf(cast: BaziCast, year: number): TuiyunYear {
   const spirit = yearSpiritAt(cast.pillars.year[1]!, yearPillar(year)[1]!)
   const age = lunarAge(cast.lunar, year)
-  const stage = stageAt(age)
+  const stage = yearStageAt(age)
   return {
     year,
     age,

@@ -13,6 +13,7 @@ import {
   palmLateYears,
   palmRules,
   palmStarTexts,
+  palmYouthYears,
   realms,
   realmVerse,
   repeatedStars,
@@ -43,7 +44,7 @@ function gradeOf(places: number[]): NonNullable<YizhangjingResult['quality']> {
   const own = realmAt(places[3]!)[0]
   const level = score >= 8 ? '上' : score >= 5 ? '中' : '下'
   const remarks = {
-    上: '多得助力，宜大胆进取',
+    上: '多得助力，想做的事可以放手去做',
     中: '有助力也有考验，贵在扬长避短',
     下: '考验在前，靠自己的耐心转好',
   }
@@ -113,7 +114,8 @@ function readingsForSex(places: number[], isMale: boolean): string[] {
 /** What a period brings: posts and contracts to those who work. */
 function periodText(place: number, startAge: number) {
   const { summary, period, advice } = textAt(place)
-  const own = startAge < 10 ? palmChildYears : startAge > 60 ? palmLateYears : null
+  const own =
+    startAge < 10 ? palmChildYears : startAge < 20 ? palmYouthYears : startAge > 60 ? palmLateYears : null
   return own ? { summary: '', detail: own[place]!, advice: '' } : { summary, detail: period, advice }
 }
 

@@ -36,7 +36,8 @@ export function statements(judged: Judged): Statement[] {
       subCategory: 'place',
       tone: 'zhong',
       title: `忌${ji}`,
-      text: `在${poor.side}能借的力少些，先定下落脚的地方。`,
+      text:
+        ji === '土' ? '守在家乡发展慢些，走出去路更宽。' : `往${poor.side}去发展慢些，落脚的地方要先定好。`,
       basis: [
         `${ji}克${yong}，为忌；五行配方位：${ji}为${directions[ji]}`,
         `日主${pillars.day[0]}生在${pillars.month[1]}月`,

@@ -1,6 +1,6 @@
 import type { LunduanTone } from '../../../../contracts/bazi/lunduan.ts'
 import type { Judged, Position } from '../judged.ts'
-import { isHeavy, isThere, isVisible, weightOf } from '../judged.ts'
+import { isHeavy, isThere, isVisible, stageOf, weightOf } from '../judged.ts'
 import { kindOf } from '../signs.ts'
 import { standingOf } from '../standing.ts'
 import { tellWeight, tellWhere } from '../telling.ts'
@@ -22,7 +22,7 @@ const relatives: [title: string, star: string, subCategory: 'parents' | 'peer', 
       ji: '父亲有担当，家里的事他撑得起来',
       zhong: '父亲能干，也有为难的时候，你懂事得早',
       xiong: '父亲操劳，聚少离多，他的不容易值得你记着',
-      none: '父亲对你管得不多，路多半是自己选的',
+      none: '父亲管得不多，愿意让你自己拿主意',
     },
   ],
   [
@@ -52,7 +52,7 @@ const relatives: [title: string, star: string, subCategory: 'parents' | 'peer', 
 /** When it shows most, by the pillar of the star. */
 const times: Record<string, Record<Position, string>> = {
   父亲: {
-    year: '小时候的事记得最牢',
+    year: '童年里最明显',
     month: '成家立业前后体会最深',
     day: '中年以后走得更近',
     hour: '年纪越大越亲',
@@ -87,6 +87,12 @@ const relative = (
   }
 }
 
+const busyYears = {
+  child: '长大以后一忙起来，容易顾不上母亲和长辈，给家里人的时间要先留出来。',
+  grown: '忙着挣钱的年头，容易顾不上母亲和长辈，给家里人的时间要先留出来。',
+  late: '忙着挣钱的那些年，陪母亲和长辈的时间少，他们多半懂你。',
+}
+
 function strains(judged: Judged): Statement[] {
   const found: Statement[] = []
   if (isHeavy(judged, '财') && isThere(judged, '印') && weightOf(judged, '财') > weightOf(judged, '印'))
@@ -95,7 +101,7 @@ function strains(judged: Judged): Statement[] {
       subCategory: 'parents',
       tone: 'xiong',
       title: '财与印',
-      text: '忙着挣钱的年头，容易顾不上母亲和长辈，给家里人的时间要先留出来。',
+      text: busyYears[stageOf(judged)],
       basis: ['财克印，印为母', `${tellWeight(judged, '财')}，${tellWeight(judged, '印')}`],
       source: '十神分析',
     })
@@ -114,7 +120,7 @@ function strains(judged: Judged): Statement[] {
 
 const places = {
   year: ['parents', '早年家里有过变动，你比同龄人更早学会自立', '年上伤官'],
-  month: ['peer', '和兄弟姐妹各有各的脾气，分开住反而亲', '月上伤官'],
+  month: ['peer', '和兄弟姐妹各有各的脾气，不挤在一处反而亲', '月上伤官'],
 } as const
 
 const outspoken = ({ pillars }: Judged): Statement[] =>

@@ -1,5 +1,6 @@
 import { elementRuling } from '../../../calendar/element-relation.ts'
 import { clashBranch, elements, stemElement, stems } from '../../../calendar/ganzhi.ts'
+import { elementOrgans } from '../../bazi/palm-texts.ts'
 import type { Judged } from '../judged.ts'
 import { weightOf } from '../judged.ts'
 import { knownPillars } from '../signs.ts'
@@ -31,12 +32,15 @@ const care: Record<string, string> = {
 
 const ownStems = (element: string) => stems.filter((stem) => stemElement(stem) === element)
 
+/** Nobody looks after his small intestine: the text names what he can feel. */
+const felt = (element: string) => elementOrgans[element]![0]
+
 /** The organs of the stems that the chart has; those of both stems when it has neither. */
-function organsOf({ signs, pillars }: Judged, element: string): string {
+function tellOrgans({ signs, pillars }: Judged, element: string): string {
   const there = ownStems(element).filter(
     (stem) => pillars.day[0] === stem || signs.some((sign) => sign.stem === stem),
   )
-  return (there.length ? there : ownStems(element)).map((stem) => organs[stem]).join('和')
+  return (there.length ? there : ownStems(element)).map((stem) => `${stem}配${organs[stem]}`).join('，')
 }
 
 function pressed(judged: Judged): Statement[] {
@@ -53,10 +57,11 @@ function pressed(judged: Judged): Statement[] {
         subCategory: 'body',
         tone: 'xiong',
         title: `${ruler}克${element}`,
-        text: `平时多照顾${organsOf(judged, element)}：${care[element]}。`,
+        text: `平时多照顾${felt(element)}：${care[element]}。`,
         basis: [
           `${ruler}${weightOf(judged, ruler)}分，${element}只有${weightOf(judged, element)}分，${element}被克`,
           ...(sign ? [tellSign(judged.pillars, sign)] : []),
+          tellOrgans(judged, element),
         ],
         source: '五行脏腑',
       }
@@ -71,8 +76,8 @@ const absent = (judged: Judged): Statement[] =>
       subCategory: 'body',
       tone: 'zhong',
       title: `四柱少${element}`,
-      text: `${organsOf(judged, element)}要常养着：${care[element]}。`,
-      basis: [`四柱天干与藏干里${element}为0分`],
+      text: `${felt(element)}要常养着：${care[element]}。`,
+      basis: [`四柱天干与藏干里${element}为0分`, tellOrgans(judged, element)],
       source: '五行脏腑',
     }))
 
@@ -108,9 +113,10 @@ function even(judged: Judged): Statement[] {
       subCategory: 'body',
       tone: 'ji',
       title: '五行有制',
-      text: `五脏大体均衡，底子不差；平常保养从${organsOf(judged, least)}开始。`,
+      text: `五脏大体均衡，底子不差；平常保养从${felt(least)}开始。`,
       basis: [
         `五行齐全，最重的${most}${weightOf(judged, most)}分，最轻的${least}${weightOf(judged, least)}分，没有被克得过重的`,
+        tellOrgans(judged, least),
       ],
       source: '五行脏腑',
     },
@@ -119,18 +125,18 @@ function even(judged: Judged): Statement[] {
 
 /** Where the branches sit in the body (三命通会, 论疾病). */
 const places: Record<string, string> = {
-  子: '耳朵和泌尿',
-  丑: '肚子和脾',
-  寅: '胆和双手',
-  卯: '手指和肝',
+  子: '耳朵',
+  丑: '肚子',
+  寅: '双手',
+  卯: '手指',
   辰: '肩膀和胸口',
   巳: '咽喉和牙齿',
   午: '眼睛',
-  未: '胃和脊背',
-  申: '肺和大肠',
-  酉: '小肠',
+  未: '脊背',
+  申: '呼吸道',
+  酉: '肠胃',
   戌: '腿和脚踝',
-  亥: '头部和肾',
+  亥: '头部',
 }
 
 /** The first two branches that clash: both of their places get tired. */
@@ -150,7 +156,7 @@ function clashes({ pillars }: Judged): Statement[] {
       subCategory: 'risk',
       tone: 'xiong',
       title: `${branch}${other}相冲`,
-      text: `忙乱的日子里，${places[branch]}、${places[other]}最容易累，隔一阵歇一歇。`,
+      text: `忙乱的日子里，${places[branch]}、${places[other]}容易不舒服，隔一阵歇一歇。`,
       basis: [`${positionNames[position]}支${branch}与${positionNames[otherPosition]}支${other}相冲`],
       source: '地支关系',
     },

@@ -16,7 +16,7 @@ const helpers: Record<Stage, Record<Position, string>> = {
     year: '长辈和老家的人',
     month: '老师和同学',
     day: '每天陪着你的家里人',
-    hour: '一起玩的小伙伴',
+    hour: '一起玩的伙伴',
   },
   grown: {
     year: '长辈和老家的人',

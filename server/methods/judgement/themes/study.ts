@@ -65,7 +65,7 @@ function givingOut(judged: Judged): Statement[] {
 }
 
 const times: Record<Position, string> = {
-  year: '小时候读书就不费力',
+  year: '从小读书就不费力',
   month: '升学和求职的考试里发挥得好',
   day: '工作以后继续进修，收获最大',
   hour: '越往后越有书卷气，晚些再学也不迟',
