@@ -1,7 +1,7 @@
 import type { AstrologyHouseSystem, AstrologyMomentInput } from '@contracts/astrology'
 import { timezoneOfProvince } from '@contracts/places/city-table'
 import { clockText, isoDate } from '@/utils/dates/dates'
-import type { MemberPick } from '@/utils/people/people'
+import { typedBirth, type MemberPick, type TypedPerson } from '@/utils/people/people'
 import { parsePlaceText, resolveMemberBirthPlace, type PickedPlace } from '@/utils/people/places'
 import { lastYear } from '@contracts/calendar'
 
@@ -57,6 +57,12 @@ export function gapOf({ date, time, place }: StarMoment): string {
   const isDay = isValidAstrologyDateTime(`${date}T00:00`)
   const gaps = [!isDay && '日期', !(isDay && time) && '时间', !place && '地点'].filter(Boolean)
   return gaps.length ? `请补全${gaps.join('、').replace(/、(?=..$)/, '和')}` : ''
+}
+
+/** For whoever adds him to his groups. A place abroad has a zone of its own, which a member's record can't hold. */
+export function typedPersonOf({ name, date, time, place }: StarBirth): Partial<TypedPerson> {
+  const isHere = place?.timezone === defaultAstrologyPlace.timezone
+  return { name, ...typedBirth(date, time), birthPlace: isHere ? place.placeLabel : '' }
 }
 
 /** In one line, with the town alone of a place in this country: 南海区 of 广东省 佛山市 南海区. */

@@ -10,7 +10,7 @@ import { pageFailureText } from '@/services/charts/failure-text'
 import { clockText, currentDateParts, dateText, isoDate } from '@/utils/dates/dates'
 import { saveWuyunFortune } from '@/utils/methods/fortune-profile'
 import { momentOfMember } from '@/utils/people/birth-moment'
-import type { MemberPick } from '@/utils/people/people'
+import { typedBirth, type MemberPick, type TypedPerson } from '@/utils/people/people'
 import { currentQi } from './current-qi'
 import { fortuneRecord } from './fortune-record'
 
@@ -39,6 +39,9 @@ export const constitution = defineComponent({
     birthClock(): string {
       const { birthHour: hour, birthMinute: minute } = this
       return hour < 0 ? '' : clockText({ hour, minute })
+    },
+    typedPerson(): Partial<TypedPerson> {
+      return { name: this.memberName, ...typedBirth(this.birthDate, this.birthClock) }
     },
   },
   methods: {

@@ -2,7 +2,7 @@ import type { MinuteDate } from '@contracts/calendar'
 import { defineComponent } from 'vue'
 import type { DateTimePick } from '@/utils/dates/date-time-pick'
 import { clockText, dateText, isoDate, readDate } from '@/utils/dates/dates'
-import type { MemberPick } from '@/utils/people/people'
+import { typedBirth, type MemberPick, type TypedPerson } from '@/utils/people/people'
 import { entryOfHour, unknownHour } from './birth-hour'
 
 /** As the form shows what was picked. */
@@ -29,6 +29,10 @@ export const person = defineComponent({
     dateTarget: 'birth' as 'birth' | 'spouse',
   }),
   computed: {
+    typedPerson(): Partial<TypedPerson> {
+      const { gender, birthDate, birthHour: hour, birthMinute: minute } = this
+      return { gender, ...typedBirth(birthDate, hour === null ? '' : clockText({ hour, minute })) }
+    },
     hasPerson(): boolean {
       return this.birthDate !== ''
     },

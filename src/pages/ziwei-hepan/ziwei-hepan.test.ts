@@ -29,6 +29,9 @@ test('a birth by a summer clock says so until the next person is picked', async 
     }) as MemberPick
   vm.onMemberSelected(born(1988))
   await vi.waitFor(() => expect(vm.hintB).toContain('夏令时'))
+  // Nobody is added to the groups by an hour that no clock showed.
+  expect(vm.typedB.birth).toBeUndefined()
   vm.onMemberSelected(born(1995))
   expect(vm.hintB).toBe('')
+  expect(vm.typedB).toMatchObject({ birth: { year: 1995, hour: 9, minute: 5 }, isHourKnown: true })
 })

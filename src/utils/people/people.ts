@@ -1,6 +1,6 @@
 import type { GroupMember, MemberGroup, PickerData } from '@contracts/account/groups'
 import type { MinuteDate } from '@contracts/calendar'
-import { clockText } from '@/utils/dates/dates'
+import { clockText, readClock, readDate } from '@/utils/dates/dates'
 import { twoDigits } from '@/utils/util'
 
 /** What the pages know of the people in the user's groups. */
@@ -48,6 +48,12 @@ export interface TypedPerson {
   isHourKnown: boolean
   calendarType: 'solar' | 'lunar'
   birthPlace: string
+}
+
+/** What a form holds as "1990-03-05" and "08:30", or as empty texts. */
+export function typedBirth(dateText: string, timeText: string): Pick<TypedPerson, 'birth' | 'isHourKnown'> {
+  const [date, time] = [readDate(dateText), readClock(timeText)]
+  return { birth: date && { ...date, ...(time ?? { hour: 12, minute: 0 }) }, isHourKnown: time !== null }
 }
 
 export const pickOf = (member: GroupMember): MemberPick => ({
