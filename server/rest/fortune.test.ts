@@ -19,7 +19,7 @@ const newYear = { date: '2024-2-10', hour: 9 }
 test.each([
   ['戊午', '2000-01-01', '七杀', '冠带', '月支子（工作与同事）与今日辰相合'],
   ['甲子', '1984-03-31', '比肩', '衰', '日支子（自己与伴侣）、年支子（长辈与老家）与今日辰相合'],
-  ['庚戌', '1949-11-16', '偏财', '养', '日支戌（自己与伴侣）与今日辰相冲'],
+  ['庚戌', '1949-11-16', '偏财', '养', '日支戌（自己）与今日辰相冲'],
 ])('a 甲辰 day for somebody born on a %s day', (_pillar, birthDate, god, stage, tie) => {
   const view = ask({ birthDate, birthTime: '12:00' }, newYear)
   expect(view.todayMeta).toBe('2月10日 星期六 · 正月初一 · 甲辰日')
@@ -27,6 +27,17 @@ test.each([
   expect(reading(view, 'body')).toContain(`“${stage}”`)
   expect(reading(view, 'ties')).toContain(tie)
   expect(view.groupCards.find(({ key }) => key === 'mingge')!.featured).not.toBeNull()
+})
+
+test('pupils and the retired hear nothing of superiors, customers and spouses, on any day', () => {
+  const told = (birthDate: string) =>
+    Array.from({ length: 10 }, (_, day) =>
+      JSON.stringify(ask({ birthDate }, { date: `2024-1-${day + 1}`, hour: 9 })),
+    ).join()
+  const ofWork = /上级|客户|结尾款|报税|伴侣/
+  expect(told('1984-03-31')).toMatch(ofWork)
+  for (const birthDate of ['2015-05-01', '2008-05-01', '1955-05-01'])
+    expect(told(birthDate), birthDate).not.toMatch(ofWork)
 })
 
 test('an unknown hour is not read as noon', () => {

@@ -18,11 +18,12 @@ import { lunarDateOf, lunarDayText } from '../../calendar/lunar-date.ts'
 import { monthDayText, weekdayText, type Moment, type SolarDate } from '../../calendar/moment.ts'
 import { datePillars, fourPillars, type FourPillars } from '../../calendar/pillars.ts'
 import { hourRange } from '../../calendar/quick-formulas.ts'
+import { yearStageAt } from '../judgement/judged.ts'
 import { animalOf } from '../date-selection/marriage-months.ts'
 import { isClash } from '../date-selection/matching.ts'
 import { hoursOf } from '../date-selection/search.ts'
 import { tieOf } from './branch-ties.ts'
-import { dayMasters, childDays, dayStrengths, dayThemes } from './day-themes.ts'
+import { dayMasters, daysWithoutWork, dayStrengths, dayThemes } from './day-themes.ts'
 import { noData, section } from './section.ts'
 import { wuyunGroup } from './wuyun-group.ts'
 
@@ -77,8 +78,9 @@ function todayGroup(natal: FourPillars, isMale: boolean, age: number, today: str
   const master = natal.day[0]!
   const god = tenGod(master, today[0]!)
   const theme = dayThemes[god]!
-  const isAdult = age >= 18
-  const ofChild = age < 15 && childDays[god]
+  const lifeStage = yearStageAt(age + 1)
+  const isAdult = lifeStage === 'grown'
+  const withoutWork = lifeStage !== 'grown' && daysWithoutWork[lifeStage][god]
   const stage = growthStage(master, today[1]!)
   const strength = dayStrengths[stage]!
   const isSpouse = isAdult && (isMale ? ['正财', '偏财'] : ['正官', '七杀']).includes(god)
@@ -89,13 +91,13 @@ function todayGroup(natal: FourPillars, isMale: boolean, age: number, today: str
     sections: [
       section(
         'work',
-        ofChild ? '学习和玩' : '做事',
+        { child: '学习和玩', youth: '学习', grown: '做事', late: '起居' }[lifeStage],
         god,
-        ['', ofChild || theme.work],
+        ['', withoutWork || theme.work],
         ['依据', `日主${master}${stemElement(master)}，今日天干${today[0]}为${god}。`],
       ),
-      // Payments and superiors are nothing to a child.
-      ...(ofChild
+      // Payments and superiors are nothing to them.
+      ...(withoutWork
         ? []
         : [
             section('money', '钱财', '', ['', theme.money]),
@@ -117,27 +119,29 @@ function todayGroup(natal: FourPillars, isMale: boolean, age: number, today: str
         ['', `${strength.text}${theme.body}`],
         ['依据', `日主${master}到今日${today[1]}为十二长生的“${stage}”，说的是气的起落，与健康寿命无关。`],
       ),
-      tiesSection(natal, isAdult, today[1]!),
+      tiesSection(natal, lifeStage, today[1]!),
     ],
   }
 }
 
+type LifeStage = ReturnType<typeof yearStageAt>
+
 /** What each pillar of a birth stands for, the closest first. */
-const domains: [name: keyof FourPillars, label: string, domain: string, ofChild: string][] = [
-  ['day', '日支', '自己与伴侣', '自己'],
-  ['month', '月支', '工作与同事', '学业与同学'],
-  ['year', '年支', '长辈与老家', '长辈与老家'],
-  ['hour', '时支', '晚辈与长远打算', '长远打算'],
+const domains: [name: keyof FourPillars, label: string, domain: string, young: string, late: string][] = [
+  ['day', '日支', '自己与伴侣', '自己', '自己'],
+  ['month', '月支', '工作与同事', '学业与同学', '老同事与老朋友'],
+  ['year', '年支', '长辈与老家', '长辈与老家', '老家与亲戚'],
+  ['hour', '时支', '晚辈与长远打算', '长远打算', '晚辈'],
 ]
 
-function tiesSection(natal: FourPillars, isAdult: boolean, today: string): FortuneSectionEntry {
+function tiesSection(natal: FourPillars, stage: LifeStage, today: string): FortuneSectionEntry {
   // Two equal branches of a birth are told together.
   const met = new Map<string, { word: string; text: string; places: string[] }>()
-  for (const [name, label, domain, ofChild] of domains) {
+  for (const [name, label, domain, young, late] of domains) {
     const branch = natal[name][1]
     const tie = branch && tieOf(branch, today)
     if (!tie) continue
-    const place = `${label}${branch}（${isAdult ? domain : ofChild}）`
+    const place = `${label}${branch}（${{ child: young, youth: young, grown: domain, late }[stage]}）`
     const same = met.get(tie.name)
     if (same) same.places.push(place)
     else met.set(tie.name, { ...tie, places: [place] })

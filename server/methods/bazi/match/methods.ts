@@ -119,7 +119,7 @@ const jiuxing: Compare = (one, other) => {
   return {
     score,
     label: pairWord(score),
-    details: `今年照命星一属${first.wuxing}，一属${second.wuxing}，${sense}。`,
+    details: `今年照命星${first.wuxing === second.wuxing ? `同属${first.wuxing}` : `一属${first.wuxing}，一属${second.wuxing}`}，${sense}。`,
     dataA: dataOf(first, one),
     dataB: dataOf(second, other),
   }
@@ -175,7 +175,7 @@ const gongdu: Compare = (one, other) => {
   return {
     score,
     label: pairWord(score),
-    details: `命度落${first.gong}宫与${second.gong}宫${relation && `，${relation}`}，${branchSenses[relation]}。`,
+    details: `命度${first.gong === second.gong ? `同在${first.gong}宫` : `落${first.gong}宫与${second.gong}宫${relation && `，${relation}`}`}，${branchSenses[relation]}。`,
     dataA: { gong: first.gong, du: first.du },
     dataB: { gong: second.gong, du: second.du },
   }
