@@ -2,6 +2,7 @@ import { events } from '@/host/events'
 import { feedback } from '@/host/feedback'
 import type { Unsaved } from '@/host/storage'
 import { dropCaches, isOwnWork } from '@/utils/storage/safe-storage'
+import { unsaved } from '@/utils/storage/unsaved'
 
 /** Mostly the caches that go make room enough, or the connection is there again, before anybody needs to hear of it. */
 const patienceMs = 1000
@@ -20,22 +21,21 @@ const words: Record<Unsaved['cause'], { title: string; content: string }> = {
 
 /** A phone tells of a full disk only after a page has said 保存成功. Whoever believes that closes the app, and it's gone. */
 export function tellOfUnsaved(): void {
-  let latest: Unsaved = { keys: [], cause: 'full' }
   let isTold = false
   let timer: ReturnType<typeof setTimeout> | undefined
-  events.on('storage:unsaved', (unsaved: Unsaved) => {
-    latest = unsaved
-    if (unsaved.keys.length && unsaved.cause === 'full') dropCaches()
-    if (unsaved.keys.some(isOwnWork)) timer ??= setTimeout(tell, patienceMs)
-    else if (isTold && !unsaved.keys.length) {
+  events.on('storage:unsaved', ({ keys, cause }: Unsaved) => {
+    if (keys.length && cause === 'full') dropCaches()
+    if (keys.some(isOwnWork)) timer ??= setTimeout(tell, patienceMs)
+    else if (isTold && !keys.length) {
       isTold = false
       feedback.toast('刚才写的都存好了')
     }
   })
   function tell() {
     timer = undefined
-    if (isTold || !latest.keys.some(isOwnWork)) return
+    const { keys, cause } = unsaved.value
+    if (isTold || !keys.some(isOwnWork)) return
     isTold = true
-    void feedback.modal({ ...words[latest.cause], showCancel: false, confirmText: '知道了' })
+    void feedback.modal({ ...words[cause], showCancel: false, confirmText: '知道了' })
   }
 }

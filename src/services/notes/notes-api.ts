@@ -12,8 +12,13 @@ export function endNotesSession(): void {
   epoch += 1
 }
 
+export interface NotesSession {
+  account: string
+  isCurrent(): boolean
+}
+
 /** Who is signed in now. Ask it after each wait. */
-export function captureNotesSession(): { account: string; isCurrent: () => boolean } {
+export function captureNotesSession(): NotesSession {
   const [account, begun] = [currentNotesAccount(), epoch]
   return { account, isCurrent: () => epoch === begun && currentNotesAccount() === account }
 }

@@ -26,7 +26,13 @@ import { learnJoinedAccounts } from '@/services/records/joined-accounts'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { captureSession } from '@/utils/storage/safe-storage'
 import { followImportedNotes, takeOverJoinedNotes } from './joined-notes'
-import { callNotesApi, captureNotesSession, endNotesSession, NotesRefusal } from './notes-api'
+import {
+  callNotesApi,
+  captureNotesSession,
+  endNotesSession,
+  NotesRefusal,
+  type NotesSession,
+} from './notes-api'
 import { applyServerNote, resendNote, resendSince, resolveNoteConflict, settleMutation } from './notes-merge'
 
 /**
@@ -54,18 +60,20 @@ const retryDelayMs = 30_000
 export function syncNotes(): Promise<InspirationNotesState> {
   if (currentNotesAccount() === 'guest') return Promise.resolve(loadNotesState())
   if (running) return running
-  const own = oneTabAtATime('notes', synchronise).finally(() => {
+  // Noted before the wait for its turn: somebody else may be signed in when that comes.
+  const session = captureNotesSession()
+  const own = oneTabAtATime('notes', () => synchronise(session)).finally(() => {
     if (running === own) running = null
   })
   running = own
   return own
 }
 
-async function synchronise(): Promise<InspirationNotesState> {
-  const { account, isCurrent } = captureNotesSession()
+async function synchronise({ account, isCurrent }: NotesSession): Promise<InspirationNotesState> {
   const check = () => {
     if (!isCurrent()) throw new Error('账号已切换')
   }
+  check()
   showStatus('同步中…')
   try {
     // Once something was sent the server can't tell any more that it lacks what this device had heard of before.
