@@ -131,6 +131,19 @@ test('an account that is left while the server answers gets nothing written', as
   expect(await notesOf(first)).toMatchObject([{ content: '甲', version: 1 }])
 })
 
+test('a run that waits for another tab is not taken over by the next account', async () => {
+  let giveTurn = () => {}
+  const turn = new Promise<void>((done) => (giveTurn = done))
+  const request = (_name: string, _options: object, work: () => unknown) => turn.then(work)
+  vi.stubGlobal('navigator', { locks: { request } })
+  signIn(server.newUser())
+  const run = syncNotes()
+  signIn(server.newUser())
+  giveTurn()
+  await expect(run).rejects.toThrow('账号已切换')
+  vi.unstubAllGlobals()
+})
+
 test('pinning on one device and deleting on another both count; an unseen text survives its deletion', async () => {
   const user = server.newUser()
   signIn(user)
