@@ -135,6 +135,13 @@ test('each year ahead is told in words for its own age', () => {
   }
 })
 
+test('the ten years in force are told in words for today’s age, whenever they began', () => {
+  for (let year = 1940; year < 1966; year++)
+    expect(textOf(reportOn(`${year}-08-09 10:00`), '现在这十年'), String(year)).not.toMatch(
+      /责任与名声|压力与突破|同辈与合作|收入与家庭|先把手上的做/,
+    )
+})
+
 test('the ten years in force are the same on all cards, also in the year of a change', () => {
   const luckOn = (report: Report, title: string) => /走(..)大运/.exec(textOf(report, title))?.[1]
   let told = 0

@@ -123,7 +123,7 @@ function periodCard(person: Person): VipReportCard | undefined {
   const pace = betterHalf
     ? halfPaces[betterHalf][isLate ? 'late' : 'ahead']
     : (isLate ? latePaces : paces)[grade]
-  return card('现在这十年', `重心在${periodFocus(period, main.god)}，${pace}。`, [
+  return card('现在这十年', `重心在${periodFocus(judged, period, main.god)}，${pace}。`, [
     `${startYear}到${endYear}年走${pillar}大运`,
     `地支${pillar[1]}中的${main.stem}是${main.god}`,
   ])

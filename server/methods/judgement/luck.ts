@@ -57,8 +57,13 @@ const stages = [6, 12, 18, lastWorkingAge, Infinity]
 const focusAt = (age: number | null, god: string): string =>
   focuses.get(god)![age === null ? 3 : stages.findIndex((to) => age <= to)]!
 
-/** What a luck period turns on; `god` is that of its branch's main stem. The middle of the ten years decides. */
-export const periodFocus = ({ startAge }: LunduanPeriod, god: string): string => focusAt(startAge + 5, god)
+/** In whose words ten years are told: those of their middle, and while they run, those of today's age. */
+const toldAge = (judged: Judged, period: LunduanPeriod): number =>
+  (judged.nowYear && period === currentPeriod(judged) && ageIn(judged, judged.nowYear)) || period.startAge + 5
+
+/** What a luck period turns on; `god` is that of its branch's main stem. */
+export const periodFocus = (judged: Judged, period: LunduanPeriod, god: string): string =>
+  focusAt(toldAge(judged, period), god)
 
 /** What a grade means. What befalls nobody is left out: death isn't in the pillars, and a slow time is an advice. */
 export const paces: Record<string, string> = {
@@ -120,11 +125,11 @@ function paceOf(judged: Judged, period: LunduanPeriod): string {
   const { grade, tone, betterHalf } = gradePillar(judged, period.pillar, 'luck')
   const when = isOver(judged, period) ? 'past' : 'ahead'
   if (betterHalf)
-    return halfPaces[betterHalf][when === 'ahead' && isRetired(period.startAge + 5) ? 'late' : when]
+    return halfPaces[betterHalf][when === 'ahead' && isRetired(toldAge(judged, period)) ? 'late' : when]
   if (when === 'past') return pastPaces[grade]!
   const next = judged.periods[judged.periods.indexOf(period) + 1]
   const turns = tone === 'xiong' && next && gradePillar(judged, next.pillar, 'luck').tone === 'ji'
-  return `${paceAt(period.startAge + 5, grade)}${turns ? `；${next.startYear}年起转顺` : ''}`
+  return `${paceAt(toldAge(judged, period), grade)}${turns ? `；${next.startYear}年起转顺` : ''}`
 }
 
 /**
@@ -208,7 +213,7 @@ export function luckReadings(judged: Judged): LunduanLuckReading[] {
       startAge,
       tone,
       grade,
-      text: `重心在${periodFocus(period, main.god)}，${paceOf(judged, period)}。天干${told(stem)}；地支${pillar[1]}中${told(main)}。`,
+      text: `重心在${periodFocus(judged, period, main.god)}，${paceOf(judged, period)}。天干${told(stem)}；地支${pillar[1]}中${told(main)}。`,
       notes: [
         ...lookBack(judged, period),
         ...(meetsDay
