@@ -79,8 +79,8 @@ function whyNot(db: Database, order: OrderRow, payment: PaymentRow, cents: numbe
 const reasonAlone = (closeReason: string): string => closeReason.replace(/，已原路退款$/, '')
 
 /**
- * Money goes back, and the buyer has no other place to learn it from. He may have left the payment's page long ago, and what isn't goods
- * stands in no list of orders.
+ * Money goes back, and the buyer has no other place to learn it from. He may have left the payment's page
+ * long ago, and what isn't goods stands in no list of orders.
  */
 function tellOfMoneyBack(db: Database, orderId: number, now: number): void {
   const order = orderRow(db, orderId)!
@@ -145,9 +145,9 @@ export async function sendMoneyBack({ db, outside }: Desk, orderId: number): Pro
 }
 
 /**
- * Gives orders of one thing back: first stock, place and share, then the money. The other way round a lost answer would leave the
- * buyer with both. An order that is being given back already stays as it is. `isNews`: the buyers don't know of it yet, or
- * find it nowhere later.
+ * Gives orders of one thing back: first stock, place and share, then the money. The other way round a lost answer would
+ * leave the buyer with both. An order that is being given back already stays as it is. `isNews`: the buyers don't know of
+ * it yet, or find it nowhere later.
  */
 export async function refundOrders(
   desk: Desk,

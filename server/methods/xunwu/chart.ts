@@ -80,7 +80,10 @@ function verdictOn(thing: Thing | undefined, plate: TurnedPlate, day: string) {
   }
 }
 
-/** 寻物诀 for a moment; the index is -1 before a thing is chosen. `now` is what the page's own clock says, for the readings that follow it. */
+/**
+ * 寻物诀 for a moment; the index is -1 before a thing is chosen. `now` is what the page's own clock says, for the readings
+ * that follow it.
+ */
 export function xunwuChart(moment: Moment, objectIndex: number, now = moment): XunwuChart {
   const pillars = fourPillars(moment)
   const { day } = pillars

@@ -9,7 +9,8 @@ import type { MatchParty } from './person.ts'
 
 /**
  * Twelve things that the almanacs look at before a marriage. Each rule says yes or no, how clearly, and why. A rule
- * that needs an unknown hour says nothing. Nine of them also tell how two people work together, or how two of one family get on, in other words.
+ * that needs an unknown hour says nothing. Nine of them also tell how two people work together, or how two of one family
+ * get on, in other words.
  */
 
 /** For a life together, for work, or for two of one family. */
