@@ -65,7 +65,7 @@ const born = (date: string, time = '08:30') => ({
 
 async function openWithPair() {
   const page = open()
-  await vi.waitFor(() => expect(page.vm.enabled).toBe(true))
+  await vi.waitFor(() => expect(page.vm.loading).toBe(false))
   page.vm.onBirth(born('1985-03-12'))
   page.vm.setCompareMode(true)
   const [, second] = page.vm.participants

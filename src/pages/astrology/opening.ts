@@ -2,6 +2,7 @@ import { defineComponent } from 'vue'
 import { privateState } from '@/mixins/private-state'
 import { fetchPublicSetting, settingPollMs } from '@/services/app/public-settings'
 import { standIn } from '@/utils/app/crash-reporter'
+import { getToolVisibility } from '@/utils/app/tool-visibility'
 
 const watchOf = privateState(() => ({
   isAsking: false,
@@ -13,7 +14,8 @@ const watchOf = privateState(() => ({
  * births must not lose sight of them in a lift.
  */
 export const opening = defineComponent({
-  data: () => ({ enabled: false, loading: true, status: '正在加载星盘…' }),
+  // Whoever saw its tile needn't wait for the same answer once more.
+  data: () => ({ enabled: getToolVisibility().astrology === true, loading: true, status: '正在加载星盘…' }),
   onShow() {
     void this.checkVisibility()
     clearInterval(watchOf(this).poll)
