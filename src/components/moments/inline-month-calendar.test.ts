@@ -38,7 +38,7 @@ async function open(value: string) {
 test('a tap on a day picks it; the page decides what is marked', async () => {
   const { calendar, day, month } = await open('2024-02-10')
   expect(month()).toEqual([{ year: 2024, month: 2 }])
-  expect(day('2024年2月10日').attributes('aria-label')).toBe('2024年2月10日 春节 甲辰日')
+  expect(day('2024年2月10日').attributes('aria-label')).toBe('2024年2月10日 春节 甲辰日 放假')
   expect(calendar.findAll('[aria-pressed=true]')).toHaveLength(1)
   await day('2024年2月29日').trigger('click')
   expect(calendar.emitted('select')).toEqual([[{ year: 2024, month: 2, day: 29 }]])
