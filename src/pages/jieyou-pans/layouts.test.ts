@@ -123,6 +123,6 @@ test('a cast keeps its minute on a phone whose own summer time leaves that hour 
   const own = process.env.TZ
   process.env.TZ = 'America/New_York'
   expect(new Date('2027-03-14T02:30').getHours()).toBe(3)
-  expect(castTimeText('2027-03-14T02:30')).toBe('2027-03-14 02:30')
+  expect(castTimeText('2027-03-14T02:30')).toMatch(/3月14日 02:30$/)
   process.env.TZ = own
 })

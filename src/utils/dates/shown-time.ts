@@ -9,3 +9,10 @@ export const dayShown = (time: number | string | Date): string =>
 /** "1月2日 16:42" */
 export const momentShown = (time: number | string | Date): string =>
   `${dayShown(time)} ${formatDate(time, 'HH:mm')}`
+
+/** The same for a moment that is kept as a text, such as "2027-01-02 16:42". */
+export const textShown = (text: string): string =>
+  text.replace(/^(\d{4})-(\d\d)-(\d\d)/, (_, year: string, month: string, day: string) => {
+    const ofYear = Number(year) === new Date().getFullYear() ? '' : `${year}年`
+    return `${ofYear}${Number(month)}月${Number(day)}日`
+  })

@@ -1,5 +1,5 @@
 import type { JieyouRecord, JieyouStatus } from '@contracts/jieyou'
-import { formatDate } from '@/utils/util'
+import { momentShown, textShown } from '@/utils/dates/shown-time'
 
 interface StatusLabel {
   label: string
@@ -19,11 +19,11 @@ const statusLabels: Record<JieyouStatus, StatusLabel> = {
 export const jieyouStatusLabel = ({ status, canResume }: JieyouRecord): StatusLabel =>
   statusLabels[status === 'analyzing' && canResume ? 'pending' : status]
 
-/** "2027-01-31 09:05"; what no clock can read stays as it came. */
+/** "1月31日 09:05"; what no clock can read stays as it came. */
 export function castTimeText(value: string): string {
   // Beijing's clock. A phone abroad would move the hour that its own summer time leaves out.
   const clock = /^(\d{4}-\d\d-\d\d)T(\d\d:\d\d)$/.exec(value)
-  if (clock) return `${clock[1]} ${clock[2]}`
+  if (clock) return textShown(`${clock[1]} ${clock[2]}`)
   const moment = new Date(value)
-  return Number.isNaN(moment.getTime()) ? value : formatDate(moment, 'YYYY-MM-DD HH:mm')
+  return Number.isNaN(moment.getTime()) ? value : momentShown(moment)
 }
