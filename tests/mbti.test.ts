@@ -33,8 +33,8 @@ test('two people share a phone: each finds the own half-done test, and its end i
     await waitForNextTap(page)
     await button(page, shown < 10 ? '下一页' : '提交查看结果').tap()
   }
-  const type = await topPage(page).getByRole('heading', { level: 2 }).first().innerText()
   await topPage(page).getByText('四维倾向').waitFor()
+  const type = await topPage(page).getByRole('heading', { level: 2 }).first().innerText()
 
   // The test is over: behind the report lies the page from which it began.
   await page.goBack()
