@@ -17,7 +17,7 @@ async function findPage(path: string) {
   return pageFiles[path]
 }
 
-const listDelayMs = 1000
+const listDelayMs = 500
 
 async function loadHome() {
   const home = await import('./pages/index/index.vue')

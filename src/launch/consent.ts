@@ -4,7 +4,7 @@ import { usePrivacyStore } from '@/stores/privacy'
 import { step } from './steps'
 
 /** Nobody waits for what starts in the background: its code comes after what the first page asks for. */
-const startDelayMs = 1000
+const startDelayMs = 500
 
 /** Nothing works in the background before the user has agreed to the legal texts, or after he took that back. */
 export function startWithConsent(): void {
