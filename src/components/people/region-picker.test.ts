@@ -1,5 +1,5 @@
 import { mount } from '@vue/test-utils'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import RegionPicker from './region-picker.vue'
 
 const find = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)]
@@ -7,18 +7,21 @@ const shown = () => find('[role=spinbutton]').map((column) => column.getAttribut
 const turn = (label: string) =>
   find(`[aria-label=${label}]`)[0]!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown' }))
 
-const open = (place: object = {}) =>
-  mount(RegionPicker, { props: { visible: true, ...place }, attachTo: document.body })
+async function open(place: object) {
+  const picker = mount(RegionPicker, { props: { visible: true, ...place }, attachTo: document.body })
+  await vi.waitFor(() => expect(shown()).toHaveLength(3))
+  return picker
+}
 
 afterEach(() => (document.body.innerHTML = ''))
 
-test('it opens at the place on record, however its names were written', () => {
-  open({ province: '广东', city: '广州市', district: '天河' })
+test('it opens at the place on record, however its names were written', async () => {
+  await open({ province: '广东', city: '广州市', district: '天河' })
   expect(shown()).toEqual(['广东省', '广州市', '天河区'])
 })
 
 test('another province begins with its first city, also when the wheel still rolls at 确定', async () => {
-  const picker = open({ province: '河北省', city: '唐山市', district: '迁西县' })
+  const picker = await open({ province: '河北省', city: '唐山市', district: '迁西县' })
   turn('区县')
   turn('省')
   find('.sheet-confirm')[0]!.click()

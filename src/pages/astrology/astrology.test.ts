@@ -193,7 +193,7 @@ test('who is compared first is the person of the form; the example is nobody', a
   const place = { birthPlace: '北京市', birthLongitude: null }
   const birth = { birthYear: 1962, birthMonth: 11, birthDay: 30, birthHour: 4, birthMinute: 0 }
   const about = { id: 3, gender: 1, role: '', calendarType: 'solar', mbtiType: '' } as const
-  other.onMemberSelected({ ...about, ...birth, ...place, name: '王建国' })
+  await other.onMemberSelected({ ...about, ...birth, ...place, name: '王建国' })
   other.setCompareMode(true)
   expect(other.participants[0]).toMatchObject({ name: '王建国', date: '1962-11-30', time: '04:00' })
 })

@@ -42,17 +42,17 @@ test.each([
   ['台湾省 台北市 台北市', 25, 121.5, 'Asia/Taipei'],
   ['香港特别行政区 九龙 油尖旺区', 22.3, 114.2, 'Asia/Hong_Kong'],
   ['澳门特别行政区 离岛 嘉模堂区', 22.2, 113.6, 'Asia/Macau'],
-])('somebody born in %s brings his place along', (birthPlace, latitude, longitude, timezone) => {
-  const { place, ...birth } = buildAstrologyMemberInput({ ...member, birthPlace })
+])('somebody born in %s brings his place along', async (birthPlace, latitude, longitude, timezone) => {
+  const { place, ...birth } = await buildAstrologyMemberInput({ ...member, birthPlace })
   expect(birth).toMatchObject({ name: '林一', date: '1990-06-05', time: '00:03' })
   expect(place).toMatchObject({ timezone, placeLabel: birthPlace })
   expect(Math.abs(place!.latitude - latitude)).toBeLessThan(0.15)
   expect(Math.abs(place!.longitude - longitude)).toBeLessThan(0.15)
 })
 
-test('what a record doesn’t know stays open', () => {
+test('what a record doesn’t know stays open', async () => {
   const gaps = { birthYear: 1850, birthMinute: null, birthPlace: '美国 旧金山', birthLongitude: -122.4 }
-  expect(buildAstrologyMemberInput({ ...member, ...gaps })).toMatchObject({
+  expect(await buildAstrologyMemberInput({ ...member, ...gaps })).toMatchObject({
     date: '',
     time: '',
     place: null,

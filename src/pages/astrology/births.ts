@@ -2,7 +2,8 @@ import type { AstrologyHouseSystem, AstrologyMomentInput } from '@contracts/astr
 import { timezoneOfProvince } from '@contracts/places/city-table'
 import { clockText, isoDate } from '@/utils/dates/dates'
 import { typedBirth, type MemberPick, type TypedPerson } from '@/utils/people/people'
-import { parsePlaceText, resolveMemberBirthPlace, type PickedPlace } from '@/utils/people/places'
+import type { PickedPlace } from '@/utils/people/picked-place'
+import { standIn } from '@/utils/app/crash-reporter'
 import { lastYear } from '@contracts/calendar'
 
 /** A moment on the clock of a place, as far as it has been entered. */
@@ -108,20 +109,25 @@ export const momentInputOf = (
 const longestName = 100
 const longestPlace = 200
 
-function placeOfMember(member: MemberPick): PickedPlace | null {
+async function placeOfMember(member: MemberPick): Promise<PickedPlace | null> {
+  // The tables of all districts: nobody waits for them before his first chart.
+  const places = await import('@/utils/people/places-on-demand').catch(standIn(null))
+  if (!places) return null
   const placeLabel = member.birthPlace.trim().slice(0, longestPlace)
   // A province alone has too many latitudes: the form asks for the city.
-  const found = /\s/.test(placeLabel) ? resolveMemberBirthPlace(member) : parsePlaceText(placeLabel)
+  const found = /\s/.test(placeLabel)
+    ? places.resolveMemberBirthPlace(member)
+    : places.parsePlaceText(placeLabel)
   if (found?.latitude === undefined) return null
   const { longitude, latitude, province = placeLabel } = found
   return { placeLabel, longitude, latitude, timezone: timezoneOfProvince(province) }
 }
 
 /** What is known of the birth of somebody in the user's groups. A time without its minute is no time here. */
-export function buildAstrologyMemberInput(member: MemberPick): StarBirth {
+export async function buildAstrologyMemberInput(member: MemberPick): Promise<StarBirth> {
   const { birthYear: year, birthMonth: month, birthDay: day, birthHour: hour, birthMinute: minute } = member
   const date = year && month && day ? isoDate({ year, month, day }) : ''
-  const place = placeOfMember(member)
+  const place = await placeOfMember(member)
   return {
     name: member.name.trim().slice(0, longestName),
     date: isValidAstrologyDateTime(`${date}T00:00`) ? date : '',

@@ -193,8 +193,8 @@ export const starForm = defineComponent({
       this.openParticipant = id
       if (id) this.openLine = 'members'
     },
-    onMemberSelected(member: MemberPick): void {
-      this.setBirth(buildAstrologyMemberInput(member))
+    async onMemberSelected(member: MemberPick): Promise<void> {
+      this.setBirth(await buildAstrologyMemberInput(member))
       this.isExample = false
       this.setCompareMode(false)
       this.openLine = isWholeMoment(this.birth) ? '' : 'birth'
@@ -249,8 +249,9 @@ export const starForm = defineComponent({
       const names = lost.map(({ name, date }) => name.trim() || date).join('、')
       const question = { title: '替换合盘成员', content: `${names}的出生资料会一并清除。` }
       if (lost.length && !(await feedback.modal(question)).confirm) return
+      const births = await Promise.all(members.map(buildAstrologyMemberInput))
       this.participants = []
-      for (const member of members) this.addParticipant(buildAstrologyMemberInput(member), member.id)
+      for (const [at, birth] of births.entries()) this.addParticipant(birth, members[at]!.id)
       this.openFirstGap()
     },
     async removeParticipant(id: number): Promise<void> {

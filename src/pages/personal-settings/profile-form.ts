@@ -4,7 +4,7 @@ import { defineComponent } from 'vue'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { useUserStore } from '@/stores/user'
 import { changedFields } from '@/utils/changed-fields'
-import { resolveRegionCoordinates } from '@/utils/people/places'
+import { standIn } from '@/utils/app/crash-reporter'
 
 const together: (keyof Profile)[][] = [
   ['birthYear', 'birthMonth', 'birthDay'],
@@ -12,8 +12,14 @@ const together: (keyof Profile)[][] = [
   ['province', 'city', 'district', 'birthLongitude'],
 ]
 
+async function longitudeOf(...names: unknown[]): Promise<number | null> {
+  const places = await import('@/utils/people/places-on-demand').catch(standIn(null))
+  const [province, city, district] = names
+  return places?.resolveRegionCoordinates(province, city, district)?.longitude ?? null
+}
+
 /** What PUT /user/profile takes. The server leaves alone what isn't there. */
-export function saveBodyOf(changes: Partial<Profile>): object {
+export async function saveBodyOf(changes: Partial<Profile>): Promise<object> {
   const { name, gender, birthHour, province, city, district, birthLongitude } = changes
   const isMoved = province !== undefined
   return {
@@ -29,9 +35,7 @@ export function saveBodyOf(changes: Partial<Profile>): object {
     province,
     city,
     district,
-    birth_longitude: isMoved
-      ? (birthLongitude ?? resolveRegionCoordinates(province, city ?? '', district ?? '')?.longitude ?? null)
-      : undefined,
+    birth_longitude: isMoved ? (birthLongitude ?? (await longitudeOf(province, city, district))) : undefined,
     // The user himself among the people of his groups.
     sync_to_group: true,
   }

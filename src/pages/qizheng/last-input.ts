@@ -1,6 +1,6 @@
 import { asRecord, number, record, text } from '@contracts/read'
 import type { QizhengChartRequest } from '@contracts/qizheng'
-import type { PickedPlace } from '@/utils/people/places'
+import type { PickedPlace } from '@/utils/people/picked-place'
 import { currentAccountId, safeGet, safeRemove, safeSet } from '@/utils/storage/safe-storage'
 
 const lastInputKey = 'qizheng_last_input'

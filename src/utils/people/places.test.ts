@@ -1,12 +1,7 @@
 import { expect, test } from 'vitest'
 import { flatCityList, hadMainlandSummers, matchCityByName } from '@contracts/places/city-table'
-import {
-  parsePlaceText,
-  placeFromRegionPick,
-  regionTable,
-  resolveMemberBirthPlace,
-  resolveRegionCoordinates,
-} from './places'
+import { placeFromRegionPick } from './picked-place'
+import { parsePlaceText, regionTable, resolveMemberBirthPlace, resolveRegionCoordinates } from './places'
 
 // As encyclopedias and almanacs give them.
 const seats = [

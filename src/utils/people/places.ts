@@ -2,7 +2,6 @@ import {
   matchCityByName,
   provinceCityTable,
   shortProvinceName,
-  timezoneOfProvince,
   withoutRank,
   type CityEntry,
 } from '@contracts/places/city-table'
@@ -19,25 +18,6 @@ export interface FoundPlace extends CityEntry {
   /** The full name. */
   province: string
   level?: 'city' | 'district'
-}
-
-/** What `RegionPicker` hands back. */
-export interface RegionPick {
-  province: string
-  city: string
-  /** "" for a city without districts; the coordinates are null then. */
-  district: string
-  longitude: number | null
-  latitude: number | null
-}
-
-/** A place made ready for a chart. */
-export interface PickedPlace {
-  latitude: number
-  longitude: number
-  /** Such as "Asia/Shanghai". */
-  timezone: string
-  placeLabel: string
 }
 
 const textOf = (value: unknown): string => String(value ?? '').trim()
@@ -191,16 +171,4 @@ function findByOwnName(text: string): FoundPlace[] {
       }))
     }),
   )
-}
-
-/** For a pick with coordinates. */
-export function placeFromRegionPick(pick: RegionPick & { longitude: number; latitude: number }): PickedPlace {
-  const city = pick.city.endsWith('城区') ? '' : pick.city
-  return {
-    latitude: pick.latitude,
-    longitude: pick.longitude,
-    timezone: timezoneOfProvince(pick.province),
-    // A city without districts has one of its own name.
-    placeLabel: [...new Set([pick.province, city, pick.district])].filter(Boolean).join(' '),
-  }
 }
