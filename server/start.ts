@@ -1,10 +1,12 @@
 import { getRequestListener } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
-import { createServer, type RequestListener, type Server } from 'node:http'
+import { createServer, type IncomingMessage, type RequestListener, type Server } from 'node:http'
 import { networkInterfaces } from 'node:os'
 import { createApi } from './frame/app.ts'
+import { byTurns } from './frame/arrivals.ts'
 import { startChartThreads } from './frame/chart-threads.ts'
+import { clientAddress } from './frame/client-address.ts'
 import { outsideServices } from './frame/outside.ts'
 import { allCharts } from './frame/registry.ts'
 import { settingsFrom, type ServerSettings } from './frame/settings.ts'
@@ -14,6 +16,7 @@ import { deleteUnusedVideos } from './media/videos.ts'
 import { checkOpenPayments, sendOwedMoney } from './orders/payments.ts'
 import { addSampleGoods } from './orders/sample-goods.ts'
 import { createTokens } from './frame/tokens.ts'
+import { noteArrival } from './frame/turns.ts'
 import { questionModel } from './questions/question.ts'
 
 export interface RunningServer {
@@ -61,8 +64,14 @@ export async function startServer(settings: ServerSettings): Promise<RunningServ
   })
   const pages = settings.dev ? await developmentPages(server) : builtPages()
   const apiListener = getRequestListener(api.fetch)
-  server.on('request', (request, response) =>
-    (request.url?.startsWith('/api/') ? apiListener : pages.listener)(request, response),
+  const clientOf = ({ socket, headers }: IncomingMessage) =>
+    clientAddress(socket.remoteAddress, String(headers['x-forwarded-for'] ?? ''), trustedProxies)
+  server.on('connection', noteArrival)
+  server.on(
+    'request',
+    byTurns(clientOf, (request, response) =>
+      (request.url?.startsWith('/api/') ? apiListener : pages.listener)(request, response),
+    ),
   )
   await listen(server, port, host)
 

@@ -21,6 +21,8 @@ export interface Known {
 
 export const defaultBodyLimit = 256 * 1024
 
+export const tooManyAtOnce = () => new Refusal('一时来的请求太多，请稍后再试', 429)
+
 /** The app recognises a lost login by the word 令牌. */
 export const lostLogin = () => new Refusal('登录令牌无效或已过期，请重新登录', 401)
 
@@ -75,7 +77,7 @@ const readAlone = createQueue(5000)
 export function limitBody(most: number, mostOfGuests = defaultBodyLimit): MiddlewareHandler<Known> {
   return async (c, next) => {
     const { client, viewer } = c.var
-    if (held.of(client) > mostHeld) throw new Refusal('一时来的请求太多，请稍后再试', 429)
+    if (held.of(client) > mostHeld) throw tooManyAtOnce()
     const mostOfThis = viewer ? most : Math.min(most, mostOfGuests)
     const length = announcedBytes(c) ?? mostOfThis
     const isLarge = length > defaultBodyLimit

@@ -20,8 +20,13 @@ const incomingOf = (c: Context) => (c.env as { incoming?: IncomingMessage } | un
 export const hasHungUp = (c: Context): boolean => incomingOf(c)?.socket.destroyed ?? false
 
 /** What the address and the head of a request have. */
-export const headBytes = (c: Context): number =>
-  incomingOf(c)?.rawHeaders.reduce((sum, { length }) => sum + length, c.req.url.length) ?? 0
+export const headBytesOf = ({ url = '', rawHeaders }: IncomingMessage): number =>
+  rawHeaders.reduce((sum, { length }) => sum + length, url.length)
+
+export function headBytes(c: Context): number {
+  const incoming = incomingOf(c)
+  return incoming ? headBytesOf(incoming) : 0
+}
 
 /** As the head says; undefined when it says nothing. */
 export function announcedBytes(c: Context): number | undefined {

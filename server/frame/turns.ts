@@ -11,6 +11,27 @@ const stretchMs = 100
 /** Requests that take less than this never wait for a rest: families and whole companies can share an address. */
 const lightMs = 5
 
+/**
+ * Node takes up one connection each time its loop goes round. Behind a pile of them somebody else's would wait for as many
+ * pieces of work, so none begins while more come, or for this long at most.
+ */
+const arrivalMs = 50
+
+let arrivals = 0
+
+/** For each new connection. */
+export const noteArrival = (): void => void (arrivals += 1)
+
+/** Takes one round of the loop when nobody comes. */
+export async function haveAllArrived(): Promise<void> {
+  const until = performance.now() + arrivalMs
+  let before: number
+  do {
+    before = arrivals
+    await setImmediate()
+  } while (arrivals !== before && performance.now() < until)
+}
+
 interface Client {
   /** When he will have rested from all that he had done, by `performance.now()`. */
   restedAt: number
@@ -36,6 +57,7 @@ export function createTurns(): TakeTurn {
   const restMsOf = (client: Client) => client.restedAt - performance.now()
 
   async function begin(client: Client, line: Line): Promise<void> {
+    await haveAllArrived()
     // Again, since another line of his may have gone on meanwhile.
     while (Math.min(...line.tookMs) > lightMs) {
       const ms = restMsOf(client) - stretchMs
