@@ -20,6 +20,12 @@ test('it opens at the place on record, however its names were written', async ()
   expect(shown()).toEqual(['广东省', '广州市', '天河区'])
 })
 
+test('it is open before its tables have come: later it could lie above another page', async () => {
+  mount(RegionPicker, { props: { visible: true }, attachTo: document.body })
+  expect(find('[role=dialog]')).toHaveLength(1)
+  expect(find('.sheet-confirm:disabled')).toHaveLength(1)
+})
+
 test('another province begins with its first city, also when the wheel still rolls at 确定', async () => {
   const picker = await open({ province: '河北省', city: '唐山市', district: '迁西县' })
   turn('区县')
