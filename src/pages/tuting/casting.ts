@@ -1,3 +1,4 @@
+import { splitSurname } from '@contracts/naming/surnames'
 import { readTuting } from '@contracts/tuting'
 import { defineComponent } from 'vue'
 import type { DateTimePick } from '@/utils/dates/date-time-pick'
@@ -7,7 +8,7 @@ import { oneCast } from '@/mixins/one-cast'
 import { computeChart } from '@/services/charts/chart-compute'
 import { clockText, currentDateParts, dateText, formatDateTimeMinute, isoDate } from '@/utils/dates/dates'
 import { tutingHistoryKey, tutingRequestOf } from '@/utils/methods/tuting'
-import { questionBeside, type MemberPick } from '@/utils/people/people'
+import type { MemberPick } from '@/utils/people/people'
 
 /** Whose year is asked about, and which one. Only what the server can compute is kept and opened. */
 export const casting = defineComponent({
@@ -31,9 +32,9 @@ export const casting = defineComponent({
     onQueryDate({ dateStr, displayText }: DateTimePick): void {
       Object.assign(this, { queryDate: dateStr, queryDisplay: displayText })
     },
-    /** What was typed stays, the name of whoever was picked before doesn't. */
     onPerson(member: MemberPick): void {
-      this.matter = questionBeside(this.matter, this.customerName, member.name)
+      // The surname is one of the craft's own, which a foreign name doesn't have.
+      this.surname = /^\p{Script=Han}/u.test(member.name) ? splitSurname(member.name) : ''
       this.onMemberSelected(member)
     },
     async startDivination(): Promise<void> {

@@ -53,10 +53,13 @@ test('a member’s birth is taken over without the words typed before, and put b
   expect(pages.open).toHaveBeenCalledOnce()
 })
 
-test('a picked name gives way to the next one', () => {
+test('a picked person’s surname takes the place of the one before, and the question stays as it was', () => {
   const { vm } = openPage<InstanceType<typeof Tuting>>(Tuting)
-  for (const name of ['林女士', '王先生']) vm.onPerson({ ...member, name } as MemberPick)
-  expect(vm.matter).toBe('王先生')
+  const surnames = ['林女士', '欧阳建国', 'Stephanie'].map((name) => {
+    vm.onPerson({ ...member, name } as MemberPick)
+    return vm.surname
+  })
+  expect([surnames, vm.matter]).toEqual([['林', '欧阳', ''], ''])
 })
 
 test('a year that can’t be computed is neither kept nor opened', async () => {
