@@ -37,8 +37,7 @@ export const undertaking = defineComponent({
     luckyMonthTip(): string {
       if (!this.isMarriage) return ''
       const { luckyInfo } = this
-      if (!luckyInfo?.zodiac || luckyInfo.date !== this.brideDate)
-        return '嫁娶择日以女命为主，请输入女方出生日期'
+      if (!luckyInfo?.zodiac || luckyInfo.date !== this.brideDate) return '填了女方生日，可看出嫁的大利月'
       const { zodiac, big, small } = luckyInfo
       return `女命属${zodiac}：大利月 ${monthsText(big)}，小利月 ${monthsText(small)}（农历）`
     },
