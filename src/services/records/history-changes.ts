@@ -28,7 +28,11 @@ export interface HistoryChanges {
 }
 
 export class FetchFailure extends Error {
-  constructor(readonly reason: string) {
+  constructor(
+    readonly reason: string,
+    /** Up to which revision the server that was put back still has everything. */
+    readonly keptUntil = 0,
+  ) {
     super(reason)
   }
 }
@@ -48,7 +52,7 @@ export async function fetchHistoryChanges(
   let [fetched, revision, cursor] = [0, 0, '']
   for (;;) {
     const page = await fetchPage({ since, heard, cursor }, session)
-    if (page.revision && page.revision < heard) throw new FetchFailure(putBackReason)
+    if (page.revision && page.revision < heard) throw new FetchFailure(putBackReason, page.revision)
     // What changes while the pages come may stand on none of them.
     if (!cursors.size) revision = page.revision
     for (const [type, records] of Object.entries(page.records)) {

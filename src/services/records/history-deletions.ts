@@ -1,5 +1,6 @@
-import type { HistoryDeletion, HistoryUploadItem } from '@contracts/records/history-sync'
+import { toolOfCases, type HistoryDeletion, type HistoryUploadItem } from '@contracts/records/history-sync'
 import { events } from '@/host/events'
+import { listCases } from '@/utils/cases/case-registry'
 import { historyEntryOfType } from '@/utils/records/history-registry'
 import {
   findHistoryRecords,
@@ -7,9 +8,9 @@ import {
   historyMaxBytes,
   type HistoryRecord,
 } from '@/utils/records/history-storage'
-import { closeDeletions, listOpenDeletions } from '@/utils/records/open-deletions'
+import { closeDeletions, listOpenDeletions, noteDeletions } from '@/utils/records/open-deletions'
 import { safeSet, type SessionToken } from '@/utils/storage/safe-storage'
-import { isInStep, knownRevision, type SyncState } from './history-sync-state'
+import { isInStep, knownRevision, readSyncState, type SyncState } from './history-sync-state'
 
 /** What the user has deleted, on its way to the server among the uploads. */
 
@@ -38,10 +39,25 @@ export function listDeletions(state: SyncState): HistoryDeletion[] {
       .filter((id) => !living.has(id))
       .map((id) => {
         // Others may have a record with the same id, or have worked on this one since: neither is meant.
-        const revision = knownRevision(state, type, id)
+        const former = state.records[type]?.[id] ? undefined : state.deleted?.[type]?.[id]
+        const revision = former ?? knownRevision(state, type, id)
         return { id, type, data: null, ...(revision !== null && { revision }) }
       })
   })
+}
+
+/**
+ * After the server was put back from a copy: what was deleted since is there again. What stands here was saved once more
+ * after its deletion, and lives.
+ */
+export function deleteAnew(keptUntil: number): void {
+  for (const [type, deleted] of Object.entries(readSyncState().deleted ?? {})) {
+    const [key, tool] = [historyEntryOfType(type)?.key, toolOfCases(type)]
+    const present = key ? getHistoryRecords(key) : tool ? listCases(tool) : []
+    const living = new Set(present.map(({ id }) => String(id)))
+    const lost = Object.keys(deleted).filter((id) => deleted[id]! > keptUntil && !living.has(id))
+    if (lost.length) noteDeletions(type, lost)
+  }
 }
 
 /**

@@ -23,6 +23,7 @@ import {
   type RecordVersion,
   type RecordVersions,
 } from './history-changes'
+import { deleteAnew } from './history-deletions'
 import { applyRecordMappings } from './history-remap'
 import { renewHistorySender } from './history-sender'
 import {
@@ -32,6 +33,7 @@ import {
   isInStep,
   newestHeard,
   readSyncState,
+  rememberDeletion,
   syncStateKey,
   writeSyncState,
   type SyncState,
@@ -80,7 +82,10 @@ export const restoreRecords = (session: SessionToken): Promise<RestoreResult> =>
       return { ...result, success: !reason, ...(reason && { reason }) }
     } catch (error) {
       if (error instanceof FetchFailure) {
-        if (error.reason === putBackReason) forgetSyncState(session)
+        if (error.reason === putBackReason) {
+          deleteAnew(error.keptUntil)
+          forgetSyncState(session)
+        }
         return { ...result, reason: error.reason }
       }
       if (!reportBug(error))
@@ -125,7 +130,7 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
     }
     result.restored += restored
     result.backfilled += renewed + gone.length
-    isComplete &&= merged.isComplete && dropRecords(type, gone, state, session)
+    isComplete &&= merged.isComplete && dropRecords(type, gone, versions, state, session)
   }
   // What was left alone is fetched once more next time, when it has been sent or is as it was; and everything is, when
   // records came from elsewhere meanwhile.
@@ -237,6 +242,7 @@ function agreedRecord(local: HistoryRecord, record: JsonRecord, isFree: boolean)
 function dropRecords(
   type: string,
   gone: readonly HistoryRecord[],
+  versions: ReadonlyMap<string, RecordVersion>,
   state: SyncState,
   session: SessionToken,
 ): boolean {
@@ -245,6 +251,10 @@ function dropRecords(
     return { kind: 'history' as const, type, oldId: String(id), newId: String(id), deleted: true }
   })
   const { success } = applyRecordMappings(mappings, items, session)
-  if (success) for (const { id } of items) delete state.records[type]?.[id]
-  return success
+  if (!success) return false
+  for (const { id } of items) {
+    delete state.records[type]?.[id]
+    rememberDeletion(state, { type, id, revision: versions.get(String(id))!.revision })
+  }
+  return true
 }

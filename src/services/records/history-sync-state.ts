@@ -25,6 +25,8 @@ export interface SyncState {
   heard?: number
   /** By type and id. */
   records: Record<string, Record<string, SyncedRecord>>
+  /** By type and id, what is deleted on the server, and its revision by then. Absent from older versions. */
+  deleted?: Record<string, Record<string, number>>
 }
 
 export const readSyncState = (): SyncState => safeGet<SyncState>(syncStateKey, { revision: 0, records: {} })
@@ -38,7 +40,23 @@ export const writeSyncState = (state: SyncState, session: SessionToken): boolean
 
 /** After the server has lost something that this device had sent or fetched: all is sent and fetched anew. */
 export const forgetSyncState = (session: SessionToken): boolean =>
-  writeSyncState({ revision: 0, records: {} }, session)
+  writeSyncState({ revision: 0, records: {}, deleted: readSyncState().deleted }, session)
+
+/** Nobody puts back a copy that is older. Revisions are times in ms. */
+const longestMemoryMs = 90 * 86_400_000
+
+/** Should the server be put back from a copy, it is told of this deletion again. */
+export function rememberDeletion(
+  state: SyncState,
+  { type, id, revision }: { type: string; id: number | string; revision: number },
+): void {
+  const ofType = Object.entries(state.deleted?.[type] ?? {})
+  const isOfUse = ([, each]: [string, number]) => each > revision - longestMemoryMs
+  state.deleted = {
+    ...state.deleted,
+    [type]: { ...Object.fromEntries(ofType.filter(isOfUse)), [id]: revision },
+  }
+}
 
 export const newestHeard = ({ revision, heard = 0 }: SyncState): number => Math.max(revision, heard)
 

@@ -24,6 +24,7 @@ import {
   knownRevision,
   newestHeard,
   readSyncState,
+  rememberDeletion,
   writeSyncState,
 } from './history-sync-state'
 import { inTurn } from './history-turns'
@@ -230,6 +231,7 @@ function rememberSent(
     if (!remap && mappings.some(isOf(item))) continue
     const ofType = (state.records[item.type] ??= {})
     delete ofType[item.id]
+    if (item.data === null) rememberDeletion(state, { ...item, revision })
     if (item.data === null || (remap && !remap.record)) continue
     const id = remap ? Number(remap.newId) : item.id
     // The server's copy was here before, and took the place of the one that was sent.

@@ -50,6 +50,7 @@ test('what was written after the copy, from which the server was put back, is on
   const [one, other] = phones
   for (const phone of phones) phone.signIn(user)
   cast(one, 1, 'old')
+  cast(one, 5, 'thrown away')
   const note = one.notes.saveNote({ content: 'old' })!
   one.notes.saveNote({ content: 'thrown away' })
   await synchronise(one, other)
@@ -58,6 +59,7 @@ test('what was written after the copy, from which the server was put back, is on
   cast(one, 2, 'fetched by the other')
   one.notes.saveNote({ id: note.id, content: 'old, and more', expectedContent: 'old' })
   one.notes.deleteNote(one.notes.listLiveNotes().find(({ content }) => content === 'thrown away')!.id)
+  one.history.removeHistoryRecords('qimenHistory', ({ id }) => id === 5)
   one.history.updateHistoryRecord('qimenHistory', ({ id }) => id === 1, { matter: 'old, and more' })
   await synchronise(one, other)
   cast(one, 3, 'only sent')

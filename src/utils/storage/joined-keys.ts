@@ -33,7 +33,10 @@ const joins: readonly (readonly [keys: RegExp, join: Join])[] = [
   // Which sets of a chart's parameters there are: one that is missing here would never be cleared away.
   [/_+index$/, rows()],
   // What is fetched twice does no harm.
-  [/^record_sync_state$/, members(later, { revision: least, records: members(members()) })],
+  [
+    /^record_sync_state$/,
+    members(later, { revision: least, records: members(members()), deleted: members(members()) }),
+  ],
   [/^open_record_deletions$/, members(texts)],
   [/^record_source_imports_v1$/, texts],
   [/^record_source_mappings_v2$/, members(rows())],
