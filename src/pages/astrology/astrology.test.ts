@@ -63,6 +63,23 @@ const born = (date: string, time = '08:30') => ({
   occurrence: 'earlier' as const,
 })
 
+/** Somebody in the user's groups, born on the day of his id. */
+const pick = (id: number, name: string, birthHour: number | null): MemberPick => ({
+  id,
+  name,
+  gender: 1,
+  role: '',
+  calendarType: 'solar',
+  mbtiType: '',
+  birthYear: 1962,
+  birthMonth: 11,
+  birthDay: id,
+  birthHour,
+  birthMinute: birthHour && 0,
+  birthPlace: '北京市',
+  birthLongitude: null,
+})
+
 async function openWithPair() {
   const page = open()
   await vi.waitFor(() => expect(page.vm.loading).toBe(false))
@@ -190,33 +207,35 @@ test('who is compared first is the person of the form; the example is nobody', a
     ['', ''],
   ])
   const other = open().vm
-  const place = { birthPlace: '北京市', birthLongitude: null }
-  const birth = { birthYear: 1962, birthMonth: 11, birthDay: 30, birthHour: 4, birthMinute: 0 }
-  const about = { id: 3, gender: 1, role: '', calendarType: 'solar', mbtiType: '' } as const
-  await other.onMemberSelected({ ...about, ...birth, ...place, name: '王建国' })
+  await other.onMemberSelected(pick(30, '王建国', 4))
   other.setCompareMode(true)
   expect(other.participants[0]).toMatchObject({ name: '王建国', date: '1962-11-30', time: '04:00' })
+})
+
+test('who is picked is there at once; his place may come late and takes nothing that was typed meanwhile', async () => {
+  const { vm } = open()
+  const picked = vm.onMemberSelected(pick(3, '王建国', 4))
+  expect(vm.birth).toMatchObject({ name: '王建国', date: '1962-11-03' })
+  vm.onBirth(born('1985-03-12'))
+  await picked
+  expect(vm.birth).toMatchObject(born('1985-03-12'))
+
+  vm.setCompareMode(true)
+  const { id } = vm.participants[1]!
+  const filled = vm.fillParticipant(id, pick(4, '陈晨', 5))
+  vm.onParticipant({ ...vm.participants[1]!, name: '晨晨' })
+  await filled
+  expect(vm.participants[1]).toMatchObject({
+    name: '晨晨',
+    date: '1962-11-04',
+    place: { placeLabel: '北京市' },
+  })
 })
 
 test('people from the groups take the places of all; only a typed birth that would be lost is asked for', async () => {
   const { vm } = await openWithPair()
   const ask = vi.fn<typeof feedback.modal>().mockResolvedValue({ confirm: false, cancel: true })
   useFake(feedback, { modal: ask })
-  const pick = (id: number, name: string, birthHour: number | null): MemberPick => ({
-    id,
-    name,
-    gender: 1,
-    role: '',
-    calendarType: 'solar',
-    mbtiType: '',
-    birthYear: 1962,
-    birthMonth: 11,
-    birthDay: id,
-    birthHour,
-    birthMinute: birthHour && 0,
-    birthPlace: '北京市',
-    birthLongitude: null,
-  })
   const names = () => vm.participants.map(({ name }) => name)
   const before = names()
   await vm.importParticipants([pick(3, '王建国', 4), pick(4, '陈晨', 5)])

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { MemberPick } from '@/utils/people/people'
-import { buildAstrologyMemberInput, hoursLater, isValidAstrologyDateTime } from './births'
+import { birthOfMember, hoursLater, isValidAstrologyDateTime, placeOfMember } from './births'
 
 test.each([
   ['1900-01-01T00:00', true],
@@ -43,8 +43,7 @@ test.each([
   ['香港特别行政区 九龙 油尖旺区', 22.3, 114.2, 'Asia/Hong_Kong'],
   ['澳门特别行政区 离岛 嘉模堂区', 22.2, 113.6, 'Asia/Macau'],
 ])('somebody born in %s brings his place along', async (birthPlace, latitude, longitude, timezone) => {
-  const { place, ...birth } = await buildAstrologyMemberInput({ ...member, birthPlace })
-  expect(birth).toMatchObject({ name: '林一', date: '1990-06-05', time: '00:03' })
+  const { place } = await placeOfMember({ ...member, birthPlace })
   expect(place).toMatchObject({ timezone, placeLabel: birthPlace })
   expect(Math.abs(place!.latitude - latitude)).toBeLessThan(0.15)
   expect(Math.abs(place!.longitude - longitude)).toBeLessThan(0.15)
@@ -52,10 +51,6 @@ test.each([
 
 test('what a record doesn’t know stays open', async () => {
   const gaps = { birthYear: 1850, birthMinute: null, birthPlace: '美国 旧金山', birthLongitude: -122.4 }
-  expect(await buildAstrologyMemberInput({ ...member, ...gaps })).toMatchObject({
-    date: '',
-    time: '',
-    place: null,
-    told: '美国 旧金山',
-  })
+  expect(birthOfMember({ ...member, ...gaps })).toMatchObject({ date: '', time: '', place: null })
+  expect(await placeOfMember({ ...member, ...gaps })).toEqual({ place: null, told: '美国 旧金山' })
 })

@@ -109,31 +109,35 @@ export const momentInputOf = (
 const longestName = 100
 const longestPlace = 200
 
-async function placeOfMember(member: MemberPick): Promise<PickedPlace | null> {
-  // The tables of all districts: nobody waits for them before his first chart.
-  const places = await import('@/utils/people/places-on-demand').catch(standIn(null))
-  if (!places) return null
+/** The tables of all districts. Null when they didn't come. */
+export const loadPlaces = () => import('@/utils/people/places-on-demand').catch(standIn(null))
+
+/**
+ * Where somebody in the user's groups was born. It may come late: whoever is picked stands in the form before, and what
+ * is typed meanwhile stays.
+ */
+export async function placeOfMember(member: MemberPick): Promise<Pick<StarBirth, 'place' | 'told'>> {
+  const places = await loadPlaces()
+  if (!places) return { place: null }
   const placeLabel = member.birthPlace.trim().slice(0, longestPlace)
   // A province alone has too many latitudes: the form asks for the city.
   const found = /\s/.test(placeLabel)
     ? places.resolveMemberBirthPlace(member)
     : places.parsePlaceText(placeLabel)
-  if (found?.latitude === undefined) return null
+  if (found?.latitude === undefined) return { place: null, told: placeLabel }
   const { longitude, latitude, province = placeLabel } = found
-  return { placeLabel, longitude, latitude, timezone: timezoneOfProvince(province) }
+  return { place: { placeLabel, longitude, latitude, timezone: timezoneOfProvince(province) } }
 }
 
-/** What is known of the birth of somebody in the user's groups. A time without its minute is no time here. */
-export async function buildAstrologyMemberInput(member: MemberPick): Promise<StarBirth> {
+/** What else is known of his birth. A time without its minute is no time here. */
+export function birthOfMember(member: MemberPick): StarBirth {
   const { birthYear: year, birthMonth: month, birthDay: day, birthHour: hour, birthMinute: minute } = member
   const date = year && month && day ? isoDate({ year, month, day }) : ''
-  const place = await placeOfMember(member)
   return {
     name: member.name.trim().slice(0, longestName),
     date: isValidAstrologyDateTime(`${date}T00:00`) ? date : '',
     time: hour === null || minute === null ? '' : clockText({ hour, minute }),
-    place,
-    ...(!place && { told: member.birthPlace.trim().slice(0, longestPlace) }),
+    place: null,
     occurrence: 'earlier',
   }
 }

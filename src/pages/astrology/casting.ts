@@ -10,7 +10,7 @@ import { privateState } from '@/mixins/private-state'
 import { networkState } from '@/services/api/network-guard'
 import { failureText } from '@/services/charts/failure-text'
 import { requestAstrology } from '@/services/methods/astrology'
-import { hoursLater } from './births'
+import { hoursLater, loadPlaces } from './births'
 import { starForm } from './form'
 import { returnHours } from './kinds'
 
@@ -79,7 +79,8 @@ export const casting = defineComponent({
   onLoad() {
     workOf(this).asked = this.wanted
     this.$watch(() => networkState.online, this.retryCast)
-    void this.generateAstrologyChart()
+    // For whoever is picked then: before the first chart nobody waits for the places.
+    void this.generateAstrologyChart().then(() => this.stars && loadPlaces())
   },
   onShow() {
     this.retryCast()

@@ -12,7 +12,7 @@ import { privateState } from '@/mixins/private-state'
 import type { MemberPick } from '@/utils/people/people'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import {
-  buildAstrologyMemberInput,
+  birthOfMember,
   currentStarMoment,
   defaultAstrologyPlace,
   emptyBirth,
@@ -20,6 +20,7 @@ import {
   isValidAstrologyDateTime,
   isWholeMoment,
   momentInputOf,
+  placeOfMember,
   type StarBirth,
   type StarMoment,
 } from './births'
@@ -194,10 +195,14 @@ export const starForm = defineComponent({
       if (id) this.openLine = 'members'
     },
     async onMemberSelected(member: MemberPick): Promise<void> {
-      this.setBirth(await buildAstrologyMemberInput(member))
+      const birth = birthOfMember(member)
+      this.setBirth(birth)
       this.isExample = false
       this.setCompareMode(false)
-      this.openLine = isWholeMoment(this.birth) ? '' : 'birth'
+      const found = await placeOfMember(member)
+      const isStillHis = this.birth.name === birth.name && this.birth.date === birth.date
+      if (isStillHis && !this.birth.place) this.setBirth({ ...this.birth, ...found })
+      if (!this.compareMode && !isWholeMoment(this.birth)) this.openLine = 'birth'
     },
     onChartType(type: AstrologyChartType): void {
       this.chartType = type
@@ -240,6 +245,21 @@ export const starForm = defineComponent({
     onParticipant(changed: Participant): void {
       this.participants = this.participants.map((person) => (person.id === changed.id ? changed : person))
     },
+    async findPlacesOf(members: MemberPick[]): Promise<void> {
+      const found = await Promise.all(members.map(placeOfMember))
+      this.participants = this.participants.map((person) => {
+        const at = members.findIndex(({ id }) => id === person.memberId)
+        return person.place || at < 0 ? person : { ...person, ...found[at] }
+      })
+    },
+    async fillParticipant(id: number, member: MemberPick): Promise<void> {
+      this.onParticipant({ ...birthOfMember(member), id, memberId: member.id })
+      await this.findPlacesOf([member])
+      // Whoever is whole makes room for the next one.
+      const filled = this.participants.find((person) => person.id === id)
+      if (this.openParticipant !== id || !filled || !isWholeMoment(filled)) return
+      this.openParticipant = this.participants.find((person) => !isWholeMoment(person))?.id ?? 0
+    },
     /** Whoever was ticked in the groups takes the place of all before. */
     async importParticipants(members: MemberPick[]): Promise<void> {
       // The form still has its own birth, and the groups have theirs.
@@ -249,9 +269,9 @@ export const starForm = defineComponent({
       const names = lost.map(({ name, date }) => name.trim() || date).join('、')
       const question = { title: '替换合盘成员', content: `${names}的出生资料会一并清除。` }
       if (lost.length && !(await feedback.modal(question)).confirm) return
-      const births = await Promise.all(members.map(buildAstrologyMemberInput))
       this.participants = []
-      for (const [at, birth] of births.entries()) this.addParticipant(birth, members[at]!.id)
+      for (const member of members) this.addParticipant(birthOfMember(member), member.id)
+      await this.findPlacesOf(members)
       this.openFirstGap()
     },
     async removeParticipant(id: number): Promise<void> {
