@@ -1,3 +1,5 @@
+import { sideOfBranch } from '../../contracts/branch-sides.ts'
+
 /** Stems, branches and what the classical tables derive from them. Positions count from 0 (甲, 子, 甲子). */
 
 export const stems = [...'甲乙丙丁戊己庚辛壬癸']
@@ -22,9 +24,11 @@ export const stemElement = (stem: string): string => elements[stems.indexOf(stem
 const branchElements = [...'水土木木土火火土金金土水']
 export const branchElement = (branch: string): string => branchElements[branches.indexOf(branch)]!
 
-/** From 子 on. Branches beside a corner share it. */
-const directions = '正北 东北 东北 正东 东南 东南 正南 西南 西南 正西 西北 西北'.split(' ')
-export const branchDirection = (branch: string): string => directions[branches.indexOf(branch)]!
+/** "正北", "东北" */
+export function branchDirection(branch: string): string {
+  const side = sideOfBranch(branch)
+  return side.length === 1 ? `正${side}` : side
+}
 
 /** Main stem first. */
 export const hiddenStems: Record<string, string[]> = {

@@ -1,4 +1,5 @@
 import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
+import { sideOfBranch } from '../../../contracts/branch-sides.ts'
 import { branchesCombine } from '../../calendar/branch-relations.ts'
 import { branches, horseBranch, mod } from '../../calendar/ganzhi.ts'
 import type { Relative } from '../../classics/hexagram-layout.ts'
@@ -170,28 +171,13 @@ const noble = ({ onStem, nobles, isHollow }: LiurenLesson): Sign => ({
   branch: onStem,
 })
 
-const directions: Record<string, string> = {
-  子: '北',
-  丑: '东北',
-  寅: '东北',
-  卯: '东',
-  辰: '东南',
-  巳: '东南',
-  午: '南',
-  未: '西南',
-  申: '西南',
-  酉: '西',
-  戌: '西北',
-  亥: '西北',
-}
-
 export const riderAt = ({ plate }: LiurenLesson, general: string): string =>
   branches.find((branch) => plate.rider(branch) === general)!
 
 /** Where to look for a lost thing: 玄武 has it. */
 function whereToLook(lesson: LiurenLesson): string {
   const thief = riderAt(lesson, '玄武')
-  return `玄武乘${thief}：往${directions[thief]}边找`
+  return `玄武乘${thief}：往${sideOfBranch(thief)}边找`
 }
 
 /** How soon a child comes: good and bad don't answer that. */
