@@ -7,7 +7,13 @@ import { convertSummerTimeToStandard, readBySun, summerTimeDone } from '@/servic
 import type { TrueSolarInfo } from '@/utils/dates/cast-time'
 import { addDays, addMinutes, currentMinuteParts, momentText } from '@/utils/dates/dates'
 import type { CalendarType } from '@/utils/dates/lunar-wheels'
-import { assumedTimeNote, birthGapNote, hintOfAssumedTime, momentOfMember } from '@/utils/people/birth-moment'
+import {
+  assumedTimeNote,
+  assumedTimeText,
+  birthGapNote,
+  hintOfAssumedTime,
+  momentOfMember,
+} from '@/utils/people/birth-moment'
 import { hadMainlandSummers, type CityEntry } from '@contracts/places/city-table'
 import type { MemberPick, TypedPerson } from '@/utils/people/people'
 import type { LinkedBirth } from '@/utils/people/linked-birth'
@@ -236,7 +242,7 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
         this.calendarType = pick.calendarType
         this.setMoment(pick, pick.displayText)
         this.lunarBirthday = pick.lunar
-        if (pick.isTimeKept) this.birthHint = `没有输入时间，暂按${pick.timeStr}排盘，请核对`
+        if (pick.isTimeKept) this.birthHint = assumedTimeText(pick.timeStr)
       },
       onCityPicked({ name, longitude }: CityEntry): void {
         beginCalendarRequest(this, 'memberPlace')
