@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { PickerData } from '../contracts/account/groups'
-import { loseAnswer, openApp, topPage } from './support/phone'
+import { loseAnswer, openApp, topPage, waitForNextTap } from './support/phone'
 import { signIn } from './support/sign-in'
 
 const listRoute = 'pages/group/group-list'
@@ -59,6 +59,22 @@ test('a person keeps his solar birth date while its lunar form is looked at, and
   await returned(page)
   // Ürümqi lies at 87.6° east, Peking at 116.4°.
   expect((await stored(page)).members[0]!.birth_longitude).toBeCloseTo(87.6, 0)
+})
+
+test('somebody typed in without a connection is saved by a later tap', async () => {
+  const page = await openList()
+  await addGroup(page, '客户')
+  await addMember(page, '甲')
+  await page.context().setOffline(true)
+  await topPage(page).getByLabel('出生地点').fill('北京')
+  const save = topPage(page).getByRole('button', { name: '添加成员' })
+  await save.click()
+  await page.getByText('网络请求失败').waitFor()
+  await page.context().setOffline(false)
+  await waitForNextTap(page)
+  await save.click()
+  await returned(page)
+  expect((await stored(page)).members).toMatchObject([{ name: '甲', birth_place: '北京' }])
 })
 
 test('the back key asks before it throws a corrected person away', async () => {

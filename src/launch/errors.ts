@@ -1,12 +1,15 @@
 import type { App } from 'vue'
 import { onLostError } from '@/host/errors'
 import { feedback } from '@/host/feedback'
-import { reportCrash } from '@/utils/app/crash-reporter'
+import { isLostConnection, reportCrash } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
 
 let isShown = false
 
-/** The first error of a run is shown with its place in the code; the others are only logged. */
+/**
+ * The first error of a run is shown with its place in the code; the others are only logged. A part of a page whose code
+ * didn't come is none: the next tap asks for it again.
+ */
 export function handleErrors(app: App): void {
   app.config.errorHandler = (error, component, place) => {
     // A released Vue names the hook by an address that ends in its code.
@@ -25,6 +28,7 @@ export function handleErrors(app: App): void {
 }
 
 function showDiagnosticModal(title: string, error: unknown): void {
+  if (isLostConnection(error)) return feedback.toast('没有打开，请看看网络再试')
   if (isShown) return
   isShown = true
   const { message, errMsg, stack } = Object(error) as { message?: string; errMsg?: string; stack?: string }

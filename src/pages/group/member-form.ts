@@ -1,3 +1,4 @@
+import { standIn } from '@/utils/app/crash-reporter'
 import type { DayDate, LunarDay } from '@contracts/calendar'
 import type { GroupMember } from '@contracts/account/groups'
 import { changedFields } from '@/utils/changed-fields'
@@ -98,9 +99,12 @@ export function birthText({ birth, isHourKnown, hour, minute }: MemberForm, luna
     : dateText(birth) + clock
 }
 
-/** Degrees east of a place in the user's own words; null when they don't name one. */
-export async function findLongitude(place: string): Promise<number | null> {
+/**
+ * Degrees east of a place in the user's own words; null when they don't name one. Undefined when the tables didn't come:
+ * whoever casts for this person then finds the place by its name.
+ */
+export async function findLongitude(place: string): Promise<number | null | undefined> {
   if (!place.trim()) return null
-  const { parsePlaceText } = await import('@/utils/people/places-on-demand')
-  return parsePlaceText(place)?.longitude ?? null
+  const places = await import('@/utils/people/places-on-demand').catch(standIn(undefined))
+  return places && (places.parsePlaceText(place)?.longitude ?? null)
 }

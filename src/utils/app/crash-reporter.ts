@@ -46,14 +46,17 @@ export function reportCrash(error: unknown, extra: Partial<CrashRecord> = {}): v
   }
 }
 
-/** What a failed import() says in each engine, and a failed fetch(): both throw a TypeError. */
+/** What a failed import() says in each engine, and a failed fetch(); the last of them is the build's about styles. */
 const connectionWords =
-  /dynamically imported module|^Importing a module script failed|^Failed to fetch|^Load failed|^NetworkError/
+  /dynamically imported module|^Importing a module script failed|^Failed to fetch|^Load failed|^NetworkError|^Unable to preload/
+
+export const isLostConnection = (error: unknown): boolean =>
+  error instanceof Error && connectionWords.test(error.message)
 
 /** Thrown by the engine: the app did what can't be done. Nobody's network or input is to blame. */
 export const isBug = (error: unknown): boolean =>
   (error instanceof TypeError || error instanceof ReferenceError || error instanceof RangeError) &&
-  !connectionWords.test(error.message)
+  !isLostConnection(error)
 
 const reported = new WeakSet<object>()
 let lastBugAt = -Infinity
