@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from 'playwright-core'
 import { expect, inject, test } from 'vitest'
-import { newPhone, openApp, topPage } from './support/phone'
+import { goTo, newPhone, openApp, topPage } from './support/phone'
 import { newPhoneNumber, signIn } from './support/sign-in'
 import { readStored, writeStored } from './support/stored-data'
 
@@ -23,6 +23,18 @@ test('what was typed a moment before the phone ended the app is among the notes'
   const list = topPage(await openApp('pages/notes/notes', phone))
   await list.getByText('茶室选址').waitFor()
   await list.getByText('1 条 ·').waitFor()
+})
+
+test('a new note is still open after a reload, and written on there it stays one', async () => {
+  const page = await openApp(editRoute)
+  for (const text of ['茶室选址', '茶室选址，东门']) {
+    await bodyOf(page).fill(text)
+    await topPage(page).getByText('已保存到本机').waitFor()
+    await page.reload()
+    await expect.poll(() => bodyOf(page).inputValue()).toBe(text)
+  }
+  await goTo(page, 'pages/notes/notes')
+  await topPage(page).getByText('1 条 ·').waitFor()
 })
 
 test('going back at once saves, and a search finds the note', async () => {
