@@ -47,6 +47,9 @@ test('a person keeps his solar birth date while its lunar form is looked at, and
   await confirm()
   await topPage(page).getByText('1990年1月1日 12:00').waitFor()
   await topPage(page).getByLabel('出生地点').fill('北京')
+  // As when the phone closes the page while its owner looks up the rest in another app.
+  await page.reload()
+  await topPage(page).getByText('1990年1月1日 12:00').waitFor()
   await topPage(page).getByRole('button', { name: '添加成员' }).click()
   await returned(page)
   expect((await stored(page)).members).toMatchObject([

@@ -14,6 +14,15 @@ export function askForLoginWithForm(page: OpenPage | undefined, account: string,
   askForNewLogin(page)
 }
 
+/** For a form that its user would miss if the phone closed the page meanwhile. The same function finds it again. */
+export function keepFormOfPage(page: OpenPage | undefined, account: string, form: object): void {
+  if (page) keepDraft(targetOf(page), account, { start: '', form })
+}
+
+export function dropFormOfPage(page: OpenPage | undefined, account: string): void {
+  if (page) dropDraft(targetOf(page), account)
+}
+
 /** Once. */
 export function takeFormOverLogin<Form extends object>(
   page: OpenPage | undefined,
