@@ -38,7 +38,7 @@ test('a bride’s birthday brings her lucky months, and the search keeps to the 
     .toBe(1)
   // Asked by a woman, the same birthday is her husband's.
   await top.getByRole('radio', { name: '女' }).click()
-  await expect.poll(() => top.getByText('请输入女方出生日期').count()).toBe(1)
+  await expect.poll(() => top.getByText('填了女方生日').count()).toBe(1)
   await top.getByRole('button', { name: '出生日期' }).click()
   await page.getByRole('button', { name: '确定' }).click()
   await expect.poll(() => top.getByText('女命属兔').count()).toBe(1)
