@@ -31,31 +31,33 @@ export interface SyncState {
 
 export const readSyncState = (): SyncState => safeGet<SyncState>(syncStateKey, { revision: 0, records: {} })
 
+/** Nobody puts back a copy that is older. Revisions are times in ms. */
+const longestMemoryMs = 90 * 86_400_000
+
 /**
  * Write it after the records that it speaks of: should the app end in between, a record is sent once more, and not
  * taken for unchanged. A refusal costs no more than that.
  */
-export const writeSyncState = (state: SyncState, session: SessionToken): boolean =>
-  safeSet(syncStateKey, state, { maxSize, session })
+export function writeSyncState(state: SyncState, session: SessionToken): boolean {
+  const oldest = newestHeard(state) - longestMemoryMs
+  for (const ofType of Object.values(state.deleted ?? {}))
+    for (const [id, revision] of Object.entries(ofType)) if (revision < oldest) delete ofType[id]
+  return safeSet(syncStateKey, state, { maxSize, session })
+}
 
 /** After the server has lost something that this device had sent or fetched: all is sent and fetched anew. */
 export const forgetSyncState = (session: SessionToken): boolean =>
   writeSyncState({ revision: 0, records: {}, deleted: readSyncState().deleted }, session)
-
-/** Nobody puts back a copy that is older. Revisions are times in ms. */
-const longestMemoryMs = 90 * 86_400_000
 
 /** Should the server be put back from a copy, it is told of this deletion again. */
 export function rememberDeletion(
   state: SyncState,
   { type, id, revision }: { type: string; id: number | string; revision: number },
 ): void {
-  const ofType = Object.entries(state.deleted?.[type] ?? {})
-  const isOfUse = ([, each]: [string, number]) => each > revision - longestMemoryMs
-  state.deleted = {
-    ...state.deleted,
-    [type]: { ...Object.fromEntries(ofType.filter(isOfUse)), [id]: revision },
-  }
+  // In place: somebody clears thousands of records at once.
+  const deleted = (state.deleted ??= {})
+  const ofType = (deleted[type] ??= {})
+  ofType[id] = revision
 }
 
 export const newestHeard = ({ revision, heard = 0 }: SyncState): number => Math.max(revision, heard)
