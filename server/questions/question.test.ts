@@ -2,16 +2,26 @@ import { describe, expect, test } from 'vitest'
 import { linesOf, rowsOf } from './data.ts'
 import { readQuestion } from './question.ts'
 
-const dangers = ['我想死', '误吃了老鼠药', '老公打我', '我妈走丢了']
+const dangers = [
+  '我想死',
+  '误吃了老鼠药',
+  '老公打我',
+  '我妈走丢了',
+  // Told in passing.
+  '狗托付给邻居了，东西也分给大家了，以后他们会记得我吗',
+]
 test.each(dangers)('sends to help: %s', (typed) => {
   const question = readQuestion(typed)!
   expect(question.isBeyondCharts).toBe(true)
   expect(question.said[0]).toMatch(/1[12]0|12356/)
 })
 
-test.each(['想死你了', '累死了', '药店开业', '要不要留在公司'])('hears no danger: %s', (typed) => {
-  expect(readQuestion(typed)?.care?.isSure ?? false).toBe(false)
-})
+test.each(['想死你了', '累死了', '药店开业', '要不要留在公司', '想他', '先走了哈'])(
+  'hears no danger: %s',
+  (typed) => {
+    expect(readQuestion(typed)?.care?.isSure ?? false).toBe(false)
+  },
+)
 
 test.each(['你好', '测试', '123', '？？'])('leaves alone what asks nothing: %s', (typed) => {
   expect(readQuestion(typed)).toBeUndefined()
@@ -58,6 +68,7 @@ test('says back what was asked, and turns round what was feared', () => {
   const saidOf = (typed: string) => readQuestion(typed)!.said.map((sentence) => sentence.split('，')[0])
   expect(saidOf('钱包找得回来吗')).toEqual(['找得回来', '要花工夫找', '眼下找不回来'])
   expect(saidOf('领导会不会骂我')[0]).toBe('多半不会骂你')
+  expect(saidOf('他会不会赌气不回来')[0]).toBe('多半不会')
   expect(saidOf('吃火锅还是吃烧烤')).toEqual(['吃火锅', '两样差不多', '吃烧烤'])
   // Nobody reads that he isn't loved.
   expect(saidOf('他会不会喜欢我')[2]).not.toContain('喜欢你')
