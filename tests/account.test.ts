@@ -59,6 +59,9 @@ test('a birth hour that another phone corrected stays when this one saves the na
   await topPage(page).getByText('1985年').waitFor()
   await profile(page, { birth_hour_num: 9, birth_minute: 40 })
   await topPage(page).getByLabel('姓名').fill('苏晚')
+  // As when the phone closes the page while its owner asks somebody in another app.
+  await page.reload()
+  await expect.poll(() => topPage(page).getByLabel('姓名').inputValue()).toBe('苏晚')
   await topPage(page).getByRole('button', { name: '保存' }).click()
   // Nobody with a birth is taken for a man because he didn't say.
   await page.getByText('请选择性别').waitFor()

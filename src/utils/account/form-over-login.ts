@@ -1,3 +1,4 @@
+import { feedback } from '@/host/feedback'
 import type { OpenPage } from '@/host/pages'
 import { dropDraft, findDraft, keepDraft } from '@/utils/storage/form-drafts'
 import { askForNewLogin, hasLoginToken } from './login-gate'
@@ -29,6 +30,8 @@ export function takeFormOverLogin<Form extends object>(
   account: string,
 ): Form | undefined {
   const draft = page && findDraft<Form>(targetOf(page), account)
-  if (draft) dropDraft(targetOf(page), account)
-  return draft?.form
+  if (!draft) return undefined
+  dropDraft(targetOf(page), account)
+  feedback.toast('已恢复上次未提交的内容')
+  return draft.form
 }
