@@ -69,6 +69,8 @@ test('says back what was asked, and turns round what was feared', () => {
   expect(saidOf('钱包找得回来吗')).toEqual(['找得回来', '要花工夫找', '眼下找不回来'])
   expect(saidOf('领导会不会骂我')[0]).toBe('多半不会骂你')
   expect(saidOf('他会不会赌气不回来')[0]).toBe('多半不会')
+  expect(saidOf('他会不会跟别人结婚')[0]).toBe('多半不会跟别人结婚')
+  expect(saidOf('他会改掉坏脾气吗')[0]).toBe('会改掉坏脾气')
   expect(saidOf('吃火锅还是吃烧烤')).toEqual(['吃火锅', '两样差不多', '吃烧烤'])
   // Nobody reads that he isn't loved.
   expect(saidOf('他会不会喜欢我')[2]).not.toContain('喜欢你')
