@@ -92,8 +92,14 @@ function writtenNote(local: InspirationNote, refused: NoteMutation[]): Inspirati
   const content = save.content ?? local.content
   // Who deleted it had another text before his eyes.
   const isUnseen = local.purged || content !== local.content
-  return { ...local, content, ...(isUnseen && { purged: false, deletedAt: 0 }) }
+  const deletedAt = local.purged ? deletedSince(save, refused) : 0
+  return { ...local, content, ...(isUnseen && { purged: false, deletedAt }) }
 }
+
+/** When he threw away what he had just written, 0 when he didn't or took it back. */
+const deletedSince = (save: NoteMutation, changes: NoteMutation[]): number =>
+  changes.slice(changes.indexOf(save)).findLast(({ action }) => action === 'delete' || action === 'restore')
+    ?.deletedAt ?? 0
 
 /**
  * Another tab sent the text while it was deleted here: the server has just what the user threw away. Of a note that he

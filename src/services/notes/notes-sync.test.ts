@@ -224,6 +224,33 @@ test('a new note that is deleted for good stays so where another tab had just se
   expect(texts()).toEqual([])
 })
 
+const firstSendings: [when: string, send: () => unknown][] = [
+  ['had just been written', () => {}],
+  ['was on the server', syncNotes],
+]
+test.each(firstSendings)(
+  'a text written and deleted stays in the trash where another tab deletes its note for good that %s',
+  async (_when, send) => {
+    const user = server.newUser()
+    signIn(user)
+    const { id } = saveNote({ content: '哪边？' })!
+    await send()
+    const key = notesStateKey(String(user.id))
+    const base = storage.get(key)!
+    deleteNote(id)
+    purgeNote(id)
+    const theirs = storage.get(key)!
+    ownChanges.clear()
+    storage.set(key, base)
+    saveNote({ id, content: '西边' })
+    deleteNote(id)
+    storage.set(key, joinTexts(key, base, theirs, storage.get(key)!)!)
+    await syncNotes()
+    expect(texts()).toEqual([])
+    expect(listTrashedNotes()).toMatchObject([{ content: '西边' }])
+  },
+)
+
 test('the guest’s notes go to the first account that takes them, and to nobody else', async () => {
   const [first, second] = [server.newUser(), server.newUser()]
   safeSet('inspiration_notes', [{ id: 'old', content: '旧版备忘', createdAt: 5, updatedAt: 5 }])
