@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { createPinia, setActivePinia } from 'pinia'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { quotaError } from '@/host/browser/storage'
 import { useFake } from '@/host/capability'
 import { memoryStorage, scriptedHttp } from '@/host/fakes'
 import { feedback } from '@/host/feedback'
@@ -181,6 +182,29 @@ test('a cast that got its new id in an answer that a proxy lost stays one cast, 
   expect(getHistoryRecords(list)).toEqual(castWith('王女士，长子'))
   const { data } = await user.get('/paipan/history-sync')
   expect(data.records.dadingshu).toEqual(castWith('王女士，长子'))
+})
+
+test('a cast whose new id a full phone couldn’t keep doesn’t stand there twice once there is room', async () => {
+  const list = 'dadingshu_history'
+  saveHistoryRecord(list, { id: '1700000000000_k3x9pq', subject: '王女士' })
+  const kept = copyOf(storage)
+  let isFull = false
+  const undo = useFake(storage, {
+    ...kept,
+    set(name, text) {
+      if (isFull) throw quotaError()
+      kept.set(name, text)
+    },
+  })
+  onTestFinished(undo)
+  // Room again while the next request, which fetches, is on its way.
+  onTheWay = (url) => void (isFull = !url.includes('limit='))
+  await smartSync()
+  expect(getHistoryRecords(list)).toHaveLength(1)
+  isFull = false
+  onTheWay = () => {}
+  expect(await smartSync()).toMatchObject({ success: true })
+  expect(getHistoryRecords(list)).toEqual([{ id: 1_700_000_000_000, subject: '王女士' }])
 })
 
 test('casts that an older version filed under one id, or under none, all reach the account', async () => {

@@ -48,8 +48,9 @@ export interface UploadResult {
 }
 
 /**
- * Accounts of which an upload went unanswered: the server may have more than this device knows. A cast that got its new
- * id in the lost answer would come back as a second one, so nothing is fetched before all has been sent once more.
+ * Accounts of which an upload went unanswered, or a full device couldn't keep the new ids of the answer: the server may
+ * have more than this device knows. A cast that got its new id there would come back as a second one, so nothing is
+ * fetched before all has been sent once more.
  */
 const unanswered = new Set<string>()
 
@@ -201,6 +202,7 @@ async function sendBatch(
   await storage.settled()
   const changed = items.filter((item): item is HistorySyncItem => item.data !== null)
   const { reason, remapped } = applyRecordMappings(answer.recordMappings, changed, session)
+  if (reason === 'storage_failed') unanswered.add(session.account)
   rememberSent(items, answer, remapped, session)
   if (!closeSent(items, session)) return { reason: 'storage_failed' }
   return reason && { reason }
