@@ -161,8 +161,11 @@ export function judgeCopy(
   const told = differing(known?.fields ?? {})
   // Of a copy that was only found to be an old one, nothing is remembered of its device yet.
   const unheard = differing(heard?.fields ?? {})
+  // Two tabs of a full phone share a name and not what each has sent: only what a device has fetched it can take away.
+  const fetched = knownTo(changes, { ...sender, device: '' })
+  const isTakenAway = (name: string) => Boolean(fetched?.fields[name]) && !lastingFields.has(name)
   // What it merely left out it still knows, or it could never delete the record.
-  const isSaid = (name: string) => hashes[name] || !lastingFields.has(name)
+  const isSaid = (name: string) => hashes[name] || isTakenAway(name)
   const remembered = { device: sender.device, fields: pick(hashes, unheard.filter(isSaid)) }
   if (stored && !differing(present).length) {
     const isNew = sender.device !== '' && unheard.length > 0
@@ -172,7 +175,7 @@ export function judgeCopy(
   if (!known && sender.device && (sender.revision !== undefined || isFromElsewhere)) return { is: 'other' }
 
   const isNews = (name: string): boolean => {
-    if (!hashes[name]) return known !== undefined && !lastingFields.has(name)
+    if (!hashes[name]) return isTakenAway(name)
     return known !== undefined || !changes.some(({ fields }) => fields?.[name] === hashes[name])
   }
   const news = told.filter(isNews)

@@ -138,6 +138,16 @@ test('a device deletes only what its user has seen of a cast', async () => {
   expect(await records()).toEqual([])
 })
 
+test('a tab that never had a line of another takes it from no cast, and who has fetched it can', async () => {
+  const send = (data: Fields, revision: number) =>
+    user.post('/paipan/history-sync', { sender: 'browser', records: [{ ...item(data), revision }] })
+  await send({ matter: '问财', feedback: '已应验' }, 0)
+  await send({ matter: '问病' }, 0)
+  expect(await records()).toEqual([{ id: firstId, matter: '问病', feedback: '已应验' }])
+  await send({ matter: '问病' }, (await user.get('/paipan/history-sync')).data.revision)
+  expect(await records()).toEqual([{ id: firstId, matter: '问病' }])
+})
+
 test('a text id becomes the same number each time, and the record is found by both', async () => {
   const sent = item({ subject: '王女士' }, 'dadingshu', `${firstId}_k3x9pq`)
   const { recordMappings } = await upload(sent)
