@@ -113,9 +113,16 @@ export function isAsAgreed(state: SyncState, type: string, oldId: string, record
  * Up to which revision this device knows the server's copy: 0 for a record that was made here and never came from
  * there, null when nobody can tell.
  */
-export const knownRevision = ({ revision, records }: SyncState, type: string, id: number | string) => {
+export const knownRevision = (
+  { revision, records, deleted }: SyncState,
+  type: string,
+  id: number | string,
+): number | null => {
   const synced = records[type]?.[id]
-  return synced ? synced[1] : revision ? 0 : null
+  if (synced) return synced[1]
+  // It was deleted there, and another tab still worked on it. The device may have a new name by now, and isn't known again.
+  const wasThere = (deleted?.[type]?.[id] ?? Infinity) <= revision
+  return revision && !wasThere ? 0 : null
 }
 
 /**

@@ -24,8 +24,9 @@ afterAll(() => endTime())
 // SEEDS=1000 npm test … tries more series, SEED=17 repeats one, and both begin with that one.
 const { SEED, SEEDS = SEED ? 1 : 3 } = process.env
 const seeds = Array.from({ length: Number(SEEDS) }, (_, at) => Number(SEED ?? 1) + at)
-// Here a cast became two: on a full disk one tab knew it without knowing that the server has it.
-if (!SEED && !process.env.SEEDS) seeds.push(61048, 62233)
+// Here a cast became two: on a full disk one tab knew it without knowing that the server has it, or worked on it while the
+// other deleted it there.
+if (!SEED && !process.env.SEEDS) seeds.push(61048, 62233, 41100666)
 
 const phones: [name: string, devices: () => Device[], conditions: Parameters<typeof liveThrough>[4]][] = [
   ['three phones', () => devices, {}],
