@@ -8,7 +8,7 @@ import {
   sortRecordsNewestFirst,
   type HistoryRecord,
 } from '@/utils/records/history-storage'
-import { hasEqualContent, type AccountMergeOrigin } from '@/utils/records/record-content'
+import { hasEqualContent, isSameCast, type AccountMergeOrigin } from '@/utils/records/record-content'
 import { castTypesOfCases, recordListKind, type RecordListKind } from '@/utils/cases/record-lists'
 import { mergeStoredValues } from '@/utils/storage/safe-storage'
 import { qimenChatsKey } from './history-remap'
@@ -101,13 +101,6 @@ function joinLists(
   }
   return sortRecordsNewestFirst(joined)
 }
-
-/**
- * For a cast of which the account had never heard that the server has it. The answer may have got lost; or two phones
- * cast in one moment, and then they have their times in common and no words.
- */
-const isSameCast = (one: HistoryRecord, other: HistoryRecord): boolean =>
-  Object.entries(one).some(([name, value]) => typeof value === 'string' && value && value === other[name])
 
 function withJoinedCast(record: HistoryRecord, type: string, ids: JoinedIds): HistoryRecord {
   const { historyRecordId, ...rest } = record

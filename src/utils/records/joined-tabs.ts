@@ -1,6 +1,7 @@
 import { joinedField } from '@contracts/records/joined-field'
 import { rowsIn, type JsonRecord } from '@contracts/read'
 import { isSame, rows, type Join } from '@/host/joins'
+import { isSameCast } from './record-content'
 
 /** How the lists of casts and cases that two tabs wrote become one: field by field, as the server joins two phones. */
 const joinRecord: Join = (base, theirs, mine) => {
@@ -32,7 +33,10 @@ function withNewIds(versions: JsonRecord[][]): [JsonRecord[], JsonRecord[], Json
     const gone = base.filter(({ id }) => id && !present.has(id))
     const added = gone.length ? list.filter(({ id }) => !known.has(id)) : []
     for (const { id, ...content } of gone) {
-      const renamed = added.find(({ id: _, ...each }) => isSame(each, content))
+      const renamed =
+        added.find(({ id: _, ...each }) => isSame(each, content)) ??
+        // Somebody has worked on it since. Of a text id the server keeps the time.
+        added.find((each) => each.id === parseInt(String(id), 10) && isSameCast(each, content))
       if (renamed) newIds.set(id, renamed.id)
     }
   }

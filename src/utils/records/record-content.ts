@@ -55,6 +55,13 @@ export const canonicalEquals = (one: unknown, other: unknown): boolean =>
 export const hasEqualContent = (one: JsonRecord, other: JsonRecord): boolean =>
   canonicalEquals(recordContent(one), recordContent(other))
 
+/**
+ * For two that may be one cast under two ids, each worked on since. Two phones may have cast in one moment, and then they
+ * have their times in common and no words.
+ */
+export const isSameCast = (one: JsonRecord, other: JsonRecord): boolean =>
+  Object.entries(one).some(([name, value]) => typeof value === 'string' && value && value === other[name])
+
 export const failureResult = <Reason extends string>(reason: Reason): { success: false; reason: Reason } => ({
   success: false,
   reason,

@@ -99,6 +99,20 @@ test.each<[name: string, key: string, base: unknown, theirs: unknown, mine: unkn
     [{ id: 1, matter: 'b', time: 7 }],
   ],
   [
+    'a cast that has another id since, and in which both wrote',
+    'dadingshu_history',
+    [{ id: '1_a', subject: 'a', matter: 'a' }],
+    [
+      { id: 2, subject: 'a', matter: 'd' },
+      { id: 1, subject: 'a', matter: 'b' },
+    ],
+    [{ id: '1_a', subject: 'a', matter: 'a', feedback: 'c' }],
+    [
+      { id: 2, subject: 'a', matter: 'd' },
+      { id: 1, subject: 'a', matter: 'b', feedback: 'c' },
+    ],
+  ],
+  [
     'what a full disk had of neither: one made a cast, and the other got it from the server',
     'liurenRecords',
     [],
