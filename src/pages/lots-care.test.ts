@@ -24,10 +24,13 @@ const withoutRule: Record<string, object> = {
 }
 
 let hearsCare: boolean
+/** What the server says when the question is perhaps one of somebody in need. */
+let advice: string
 
 async function answer({ url, body }: HttpRequest): Promise<ScriptedAnswer> {
   const type = url.split('/').at(-1)!
   if (type === 'care' && !hearsCare) throw new Error('The network is gone')
+  if (type === 'care' && advice) return { body: { success: true, data: { said: '', help: advice } } }
   if (withoutRule[type]) return { body: { success: true, data: withoutRule[type] } }
   const load = computes[`../../server/compute/${type}.ts`]
   if (!load) return { status: 404, body: { success: false, msg: '' } }
@@ -37,6 +40,7 @@ async function answer({ url, body }: HttpRequest): Promise<ScriptedAnswer> {
 
 beforeEach(() => {
   hearsCare = true
+  advice = ''
   openDeviceAt('http://localhost')
   signInAs(1)
   useFake(http, scriptedHttp(answer))
@@ -133,6 +137,7 @@ test('what was said goes with its question, and the lot comes back', async () =>
   await vi.waitFor(() => expect(wrapper.text()).toContain('解曰'), 5000)
 
   // Perhaps a fraud: the lot speaks, with a line above it.
+  advice = '先要钱的，多半是骗局'
   type('工厂招聘说包吃包住月薪八千，真的假的')
   await vi.waitFor(() => expect(wrapper.text()).toMatch(/先要钱.*解曰/s), 5000)
 })
