@@ -4,7 +4,6 @@ import { defineComponent } from 'vue'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { useUserStore } from '@/stores/user'
 import { changedFields } from '@/utils/changed-fields'
-import { standIn } from '@/utils/app/crash-reporter'
 
 const together: (keyof Profile)[][] = [
   ['birthYear', 'birthMonth', 'birthDay'],
@@ -12,16 +11,9 @@ const together: (keyof Profile)[][] = [
   ['province', 'city', 'district', 'birthLongitude'],
 ]
 
-async function longitudeOf(...names: unknown[]): Promise<number | null> {
-  const places = await import('@/utils/people/places-on-demand').catch(standIn(null))
-  const [province, city, district] = names
-  return places?.resolveRegionCoordinates(province, city, district)?.longitude ?? null
-}
-
 /** What PUT /user/profile takes. The server leaves alone what isn't there. */
-export async function saveBodyOf(changes: Partial<Profile>): Promise<object> {
+export function saveBodyOf(changes: Partial<Profile>): object {
   const { name, gender, birthHour, province, city, district, birthLongitude } = changes
-  const isMoved = province !== undefined
   return {
     avatar: changes.avatar,
     nick_name: name?.trim(),
@@ -35,7 +27,7 @@ export async function saveBodyOf(changes: Partial<Profile>): Promise<object> {
     province,
     city,
     district,
-    birth_longitude: isMoved ? (birthLongitude ?? (await longitudeOf(province, city, district))) : undefined,
+    birth_longitude: birthLongitude,
     // The user himself among the people of his groups.
     sync_to_group: true,
   }

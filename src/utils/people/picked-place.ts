@@ -4,10 +4,10 @@ import { timezoneOfProvince } from '@contracts/places/city-table'
 export interface RegionPick {
   province: string
   city: string
-  /** "" for a city without districts; the coordinates are null then. */
+  /** A city without districts has one of its own name. */
   district: string
-  longitude: number | null
-  latitude: number | null
+  longitude: number
+  latitude: number
 }
 
 /** A place made ready for a chart. */
@@ -19,14 +19,12 @@ export interface PickedPlace {
   placeLabel: string
 }
 
-/** For a pick with coordinates. */
-export function placeFromRegionPick(pick: RegionPick & { longitude: number; latitude: number }): PickedPlace {
+export function placeFromRegionPick(pick: RegionPick): PickedPlace {
   const city = pick.city.endsWith('城区') ? '' : pick.city
   return {
     latitude: pick.latitude,
     longitude: pick.longitude,
     timezone: timezoneOfProvince(pick.province),
-    // A city without districts has one of its own name.
     placeLabel: [...new Set([pick.province, city, pick.district])].filter(Boolean).join(' '),
   }
 }
