@@ -50,7 +50,9 @@ export function judgeTogether(typed: string, briefs: JieyouBrief[]): JieyouVerdi
   const conclusion = conclude(said, countOf(1), countOf(-1), graded.length)
   const tell = (sign: number) =>
     sign === 0 ? '持平' : words(sign) === conclusion ? '这么说' : `说${words(sign)}`
-  const signs = [1, -1, 0].filter(countOf)
+  const signs = [1, -1, 0]
+    .filter(countOf)
+    .sort((one, other) => Number(words(other) === conclusion) - Number(words(one) === conclusion))
   const count =
     signs.length === 1
       ? `${numbers[graded.length]}盘都${tell(signs[0]!)}`

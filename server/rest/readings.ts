@@ -13,7 +13,7 @@ const longestQuestion = 1000
 
 function questionIn({ body }: Call): ChartQuestion {
   const panData: JsonRecord = record(body, 'panData', {})
-  if (!hasChart(panData)) throw new Refusal('没有收到盘面，请回到排盘结果页再打开 AI 解析')
+  if (!hasChart(panData)) throw new Refusal('没有收到盘面，请回到排盘结果页再打开AI解析')
   if (text(panData, 'question', '').trim().length > longestQuestion)
     throw badField('问题', `不能超过${longestQuestion}个字`)
   const requestId = text(body, 'requestId', '')

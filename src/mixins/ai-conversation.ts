@@ -82,8 +82,8 @@ export const aiConversation = <Page>(options: ConversationOptions<Page>) =>
       /** On a page that has no chart. */
       chartMissingText(): string {
         return hasAiInflightTask(this.panType)
-          ? '你问的还在解析。写好后在“我的 - AI解析记录”里，回到那一盘打开 AI解析 也能看到'
-          : '这里没有盘面。请回到排盘结果页，等盘面出来后再打开 AI解析'
+          ? '你问的还在解析。写好后在“我的 - AI解析记录”里，回到那一盘打开AI解析也能看到'
+          : '这里没有盘面。请回到排盘结果页，等盘面出来后再打开AI解析'
       },
       /** Of whoever opened the page. */
       visitSession(): SessionToken {

@@ -69,7 +69,7 @@ function hexagramCard(name: Name): VipReportCard {
 const helps: ElementTag[] = ['用', '喜']
 
 function elementsCard({ name, judged: { useful } }: Person): VipReportCard | undefined {
-  const signs = [...name].flatMap((char) => {
+  const signs = [...new Set(name)].flatMap((char) => {
     const { element } = characterOf(char) ?? {}
     return element ? [{ char, element }] : []
   })

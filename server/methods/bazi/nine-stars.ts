@@ -129,7 +129,7 @@ const stars: Record<string, NineStar> = {
     element: '木',
     luck: '吉',
     offering: '东方',
-    male: '家里添喜，学的做的都能长一节。',
+    male: '家里添喜，学的做的都能长一截。',
     female: '喜气临门，心里盼的事有望，眼睛要少累着。',
     advice: '想学的、想开始的，趁年内动手。',
     child: ['长得快，学得也快，家里添喜。', '想学的新本事，趁年内开头。'],

@@ -301,7 +301,7 @@ export const repeatedStars: [isGood: boolean, text: string][][] = [
   [
     [true, '庄重正大，言出有信。'],
     [true, '威望更重，宜掌大事。'],
-    [true, '事事作主，记得让人分担。'],
+    [true, '事事做主，记得让人分担。'],
   ],
   [
     [true, '破处反稳，衣食有着落。'],

@@ -39,7 +39,7 @@ const between = (one: string, other: string): string =>
 function trendOf(lesson: LiurenLesson): string {
   const { sent, stem, isHollow } = lesson
   const [first, middle, last] = sent
-  const chain = `${between(first, middle)}，${between(middle, last)}`
+  const chain = [...new Set([between(first, middle), between(middle, last)])].join('，')
   if (sent.every(isHollow)) return `${chain}；三传都落空，走势不实，好坏都减半。`
   const end = {
     bears: `末传${last}生日干${stem}，结局有助力`,

@@ -1168,7 +1168,7 @@ const patterns: Pattern[] = [
     (lesson) => {
       const found = withGeneral(lesson, sixPlaces(lesson), '白虎')
       return (
-        !!found && lesson.relative(found) === '官鬼' && `白虎乘官鬼${found}来克日干：麻烦来得快，先避开锋头。`
+        !!found && lesson.relative(found) === '官鬼' && `白虎乘官鬼${found}来克日干：麻烦来得快，先避开风头。`
       )
     },
   ],

@@ -30,7 +30,7 @@ const fromMonth: Record<Exclude<Standing, 'clashed'>, Told> = {
 }
 
 const fromDay: Record<Exclude<Standing, 'clashed'>, Told> = {
-  own: [3, () => '临日辰'],
+  own: [3, () => '临日辰，有力'],
   joined: [2.5, (day) => `与日辰${day}六合`],
   same: [2, (day) => `有日辰${day}帮扶`],
   borne: [2, (day) => `得日辰${day}生`],

@@ -19,7 +19,7 @@ const tones: [from: number, tone: Verdict['tone'], label: string][] = [
 /** What it comes to when it goes well, hangs in the balance, goes badly. */
 const outcomes: Record<MatterKind, [good: string, open: string, bad: string]> = {
   财运: ['财能到手', '有进有出，得失相当', '财难到手'],
-  失物: ['东西找得回来', '有线索，要费一番力', '东西难找回来'],
+  失物: ['东西找得回来', '有线索，要费一番力气', '东西难找回来'],
   婚姻: ['姻缘能成', '有来有往，还定不下来', '这段姻缘难成'],
   疾病: ['病能好转', '病情会有反复', '病势不轻，尽早就医'],
   孕育: ['能够顺利', '有惊无险，按时检查', '会有波折，听医生的'],

@@ -55,7 +55,7 @@ const relations: Record<string, { name: string; desc: string }> = {
   },
   'SN JP': {
     name: '图纸与工地',
-    desc: '判断对错的标准相近，一个爱出图，一个爱看落地。分好谁管想法、谁管动手，就少很多返工。',
+    desc: '判断对错的标准相近，一个爱画蓝图，一个爱看成果。分好谁管想法、谁管动手，就少很多返工。',
   },
   'TF JP': {
     name: '同一片天，两种天气',

@@ -22,7 +22,10 @@ const rhymeOf = ({ initial, final }: Spoken): string => {
 /** How a whole name sounds when it is called. */
 export function soundOf(chars: readonly Spoken[]): SoundReading {
   const faults: [points: number, issue: string][] = []
-  const pairs = chars.slice(1).map((next, at) => [chars[at]!, next] as const)
+  const pairs = chars
+    .slice(1)
+    .map((next, at) => [chars[at]!, next] as const)
+    .filter(([one, next]) => one.char !== next.char)
   const called = ([one, next]: readonly [Spoken, Spoken]) => `“${one.char}”和“${next.char}”`
   const [first] = chars
   if (chars.length > 2 && chars.every(({ tone }) => tone === first!.tone)) {

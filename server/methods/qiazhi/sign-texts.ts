@@ -27,7 +27,7 @@ export const starTexts: Record<string, StarText> = {
     marriage: '眼下谈不拢，不必勉强。',
   },
   天权: {
-    matter: '能自己作主，当面谈、当场定。',
+    matter: '能自己做主，当面谈、当场定。',
     reach: '事在近处，快办快了。',
     trouble: '防说话太硬得罪人。',
     lostThing: '在办公或待客的地方。',

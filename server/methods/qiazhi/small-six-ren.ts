@@ -81,7 +81,7 @@ const smallSixRenNames = Object.keys(palaceTexts)
 const relativeSenses: Record<Relative, string> = {
   兄弟: '同辈和朋友，能出力，也会分走一份',
   子孙: '晚辈和帮手，能解忧',
-  妻财: '钱财和伴侣，由自己作主',
+  妻财: '钱财和伴侣，由自己做主',
   官鬼: '上司和压力，有人管着',
   父母: '长辈和文书，有人照应',
 }

@@ -168,8 +168,8 @@ const childMutagens: Record<ZiweiMutagen, string> = {
 const lateSenses: Record<string, string> = {
   命: '心情与打算',
   兄弟: '兄弟姐妹与老友',
-  夫妻: '身边人的事',
-  子女: '晚辈的事',
+  夫妻: '身边的人',
+  子女: '晚辈',
   财帛: '家用与积蓄',
   疾厄: '身体与作息',
   迁移: '出门与走动',

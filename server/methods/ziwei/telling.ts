@@ -51,7 +51,11 @@ export function tellStar(board: ZiweiBoard, index: number, star: ZiweiStar): str
   const name = brightName(star)
   const isBorrowed = !board.palaces[index]!.majorStars.length
   return [
-    isBorrowed ? `${title}无主星，借对宫的${name}：` : `${name}在${title}：`,
+    !isBorrowed
+      ? `${name}在${title}：`
+      : star === mainStarsOf(board, index).stars[0]
+        ? `${title}无主星，借对宫的${name}：`
+        : `${title}又借对宫的${name}：`,
     first,
     reasons.length ? `；${reasons.join('，')}，也有另一面：${other}` : '',
     '。',

@@ -46,7 +46,7 @@ const senseOf = (board: ZiweiBoard, index: number, age: number) =>
 export const changeOf = (board: ZiweiBoard, placed: PlacedMutagen, age: number) => {
   const end = endOfLife(age)
   return end
-    ? `${senseOf(board, placed.index, age)}上${end.mutagens[placed.tag]}。`
+    ? `${senseOf(board, placed.index, age)}方面${end.mutagens[placed.tag]}。`
     : mutagenEffect(board, placed)
 }
 
@@ -83,8 +83,8 @@ const adviceOf = (board: ZiweiBoard, mutagens: readonly PlacedMutagen[], age: nu
   // Nobody asks a child to put more work into its food and its toys.
   const { gain: more, loss: less } = endOfLife(age) ?? { gain: '可以多用力', loss: '要留余地' }
   return gain.index === loss.index
-    ? `${told(gain)}，${told(loss)}：${senseOf(board, gain.index, age)}上有得有失，见好就收。`
-    : `${told(gain)}，${senseOf(board, gain.index, age)}上${more}；${told(loss)}，${senseOf(board, loss.index, age)}上${less}。`
+    ? `${told(gain)}，${told(loss)}：${senseOf(board, gain.index, age)}方面有得有失，见好就收。`
+    : `${told(gain)}，${senseOf(board, gain.index, age)}方面${more}；${told(loss)}，${senseOf(board, loss.index, age)}方面${less}。`
 }
 
 /** Work, money and love are no matters of a child, nor news to the old. */

@@ -21,7 +21,7 @@ interface Timers {
 
 const timersOf = privateState((): Timers => ({ session: captureSession() }))
 
-const unanswered = '没有收到服务器的回答，请检查网络后再试'
+const unanswered = '服务器没有回应，请稍后再试'
 
 /** Proxies answer 502 and 504 without a word that anybody understands. */
 const sentenceOf = (error: unknown): string =>

@@ -43,8 +43,7 @@ export function queueNoteAiRequest(
   account = currentNotesAccount(),
 ): NoteAiRequest {
   if (account !== currentNotesAccount()) throw new Error('账号已切换')
-  if (getNoteAiRequest(note.id, account))
-    throw new Error('上一次请求还没有结果，请先点「重试查询 / 恢复请求」')
+  if (getNoteAiRequest(note.id, account)) throw new Error('上一次请求还没有结果，请先点“重试查询 / 恢复请求”')
   const request = { requestId: makeNoteId(), noteId: note.id, version: note.version, question, mode }
   changeOutbox(account, '请求无法保存到本机，本次未提交', (outbox) => (outbox[note.id] = request))
   return request

@@ -52,7 +52,7 @@ function ascendant(chart: ReadableChart): Entry {
     subtitle: `主星${ruler.label}在${ruler.sign} · 第${ruler.house}宫`,
     text: `${rising[signAt(risen.longitude)]}${inside}${
       ruler.house === 1
-        ? `主星${ruler.label}也在第1宫，人生由你自己作主。`
+        ? `主星${ruler.label}也在第1宫，人生由你自己做主。`
         : `主星${ruler.label}让你的生活重心落在${topicOf(ruler.house)}。`
     }`,
     evidence: [...new Set([`上升 ${risen.text}`, placeOf(ruler), placeOf(sun)])],

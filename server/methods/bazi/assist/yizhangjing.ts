@@ -175,7 +175,7 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
       starCounts: counts,
       derivation: {
         yearStep: `${branches[year]}年生，${landing(year)}`,
-        monthStep: `从年宫起正月，${way}数到${lunarMonth}月${lunar.isLeap && lunar.day > 15 ? '（十五日后作下月）' : ''}，${landing(month)}`,
+        monthStep: `从年宫起正月，${way}数到${lunar.isLeap ? '闰' : ''}${'正二三四五六七八九十冬腊'[lunar.month - 1]}月${lunar.isLeap && lunar.day > 15 ? '（十五日后作下月）' : ''}，${landing(month)}`,
         dayStep: `从月宫起初一，${way}数到第${lunar.day}日，${landing(day)}`,
         hourStep: `从日宫起子时，${way}数到${hourSign}时，${landing(hour)}`,
         mingGongStep: `生时所落之宫即是命宫，${landing(hour)}`,

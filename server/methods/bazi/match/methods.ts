@@ -39,7 +39,7 @@ const chenggu: Compare = (one, other) => {
     score,
     label: pairWord(score),
     details: `骨重${first.totalDisplay}与${second.totalDisplay}，${
-      score >= 80 ? '轻重相近，起落的步子接近' : score >= 60 ? '差得不多' : '差得多，高低起落难在同一年'
+      score >= 80 ? '轻重相近，起落的步子接近' : score >= 60 ? '有些差别' : '差得多，高低起落难在同一年'
     }。`,
     dataA: { weight: first.weight },
     dataB: { weight: second.weight },

@@ -510,7 +510,7 @@ export const lenormandTexts: Record<string, LenormandTexts> = {
     verdict: '有解，办得成。',
     love: '心门开了，这个人很重要。',
     work: '关键技术或关键的人找到了。',
-    money: '找到了打开财路的那个点。',
+    money: '找到了打开财路的办法。',
     people: '能解决问题、一句话点醒你的人',
     timing: '快，问题一解决就成。',
     do: ['就用最直接的办法', '开了门就走进去'],

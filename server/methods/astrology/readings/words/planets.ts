@@ -17,10 +17,10 @@ export const leadingWords: Partial<Record<AstrologyPointKey, string>> = {
 /** When a planet leads from a sign that doesn't suit it: seen by others, and still hard to use. */
 export const hinderedWords: Partial<Record<AstrologyPointKey, string>> = {
   Sun: '不爱抢光：你有分量，却习惯先看别人的意思，不必让得太快',
-  Moon: '不容易软下来：你感受很重，却先自己扛，难过时可以不讲道理',
+  Moon: '不容易软下来：你感受很深，却先自己扛，难过时可以不讲道理',
   Mercury: '看得宽、抓不细：你的话有人听，数目和日期却要再查一遍',
-  Venus: '不会客套：你喜欢得浓，人情上的弯转得慢，真话可以说得软一些',
-  Mars: '不能直冲：你有劲，却常要绕着用，想明白为什么出力，才有劲',
+  Venus: '不会客套：你的喜欢很浓，人情上的弯转得慢，真话可以说得软一些',
+  Mars: '不能直冲：你有劲，却常要绕着用，想明白为什么出力，才使得上',
   Jupiter: '常被琐事缠住：机会不少，信心却打折，一次一件最好',
   Saturn: '站得不稳：你担得起事，却常怀疑自己够不够格，做成的事就是证明',
 }

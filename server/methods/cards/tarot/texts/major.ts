@@ -160,7 +160,7 @@ export const major: Record<string, CardTexts> = {
     upright: {
       tone: 1,
       as: '一次看着对方眼睛做的决定',
-      core: '两边都有意，只等你亲口作决定。',
+      core: '两边都有意，只等你亲口定下来。',
       love: '彼此喜欢，而且看得见对方真实的样子。',
       career: '合得来的搭档出现了，看重的东西一致，比条件好更要紧。',
       money: '和伴侣把两本账合起来看，一起定一个大目标。',

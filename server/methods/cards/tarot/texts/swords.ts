@@ -191,7 +191,7 @@ export const swords: Record<string, CardTexts> = {
       love: '一条没撤回的消息，把遮着的事翻了出来。',
       career: '系统崩了、人走了，没人再能拦你，也没人接手。',
       money: '冒出一笔没写在单子上的费用。',
-      advice: '给自己两天适应，大决定晚些作。',
+      advice: '给自己两天适应，大的决定晚些再做。',
       warning: '刚自由就向绑你的人解释，又会被绕进去。',
     },
   },
