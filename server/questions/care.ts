@@ -1,0 +1,19 @@
+import type { Care } from '../../contracts/care.ts'
+import { readQuestion } from './question.ts'
+
+/** Nobody is in danger, and who reads charts for others still wants to keep what he was asked. */
+const withoutDanger = new Set(['指认', '违法', '用药', '打胎', '赌'])
+
+/** 110, 12356, +86-10-12308; not the 24 of 24小时. */
+const phoneNumbers = /\+?\d[\d-]{2,}/g
+
+/**
+ * What somebody in need must read in place of any chart, and null for everybody else. Whoever answers people asks this
+ * first: pages by the compute type "care", the server's own texts and orders to a language model right here.
+ */
+export function careFor(typed: string): Omit<Care, 'help'> | null {
+  const read = readQuestion(typed)
+  if (!read?.care?.isSure) return null
+  const [said] = read.said
+  return { said, numbers: said.match(phoneNumbers) ?? [], mayKeepCase: withoutDanger.has(read.care.kind) }
+}
