@@ -23,8 +23,10 @@ export function keepShare(db: Database, order: OrderRow, settlesAt: number, now:
 export interface Sums {
   settled: number
   pending: number
-  /** Without what was rejected or didn't arrive. */
+  /** What was asked for and what was sent, without what was rejected or didn't arrive. */
   taken: number
+  /** Only what was sent. */
+  sent: number
 }
 
 export function sumsOf(db: Database, userId: number, now: number): Sums {
@@ -36,13 +38,38 @@ export function sumsOf(db: Database, userId: number, now: number): Sums {
       )
       .pluck()
       .get(userId, now) as number
-  const taken = db
+  const { taken, sent } = db
     .prepare(
-      `SELECT coalesce(sum(cents), 0) FROM withdrawals WHERE user_id = ? AND status NOT IN ('rejected', 'failed')`,
+      `SELECT coalesce(sum(cents), 0) AS taken, coalesce(sum(iif(status = 'paid', cents, 0)), 0) AS sent
+       FROM withdrawals WHERE user_id = ? AND status NOT IN ('rejected', 'failed')`,
     )
-    .pluck()
-    .get(userId) as number
-  return { settled: earned('<='), pending: earned('>'), taken }
+    .get(userId) as Pick<Sums, 'taken' | 'sent'>
+  return { settled: earned('<='), pending: earned('>'), taken, sent }
+}
+
+/** Nobody is sent income that went back to its buyers: what waits is cut, the newest first. Tells by how much, in fen. */
+function cutWithdrawals(db: Database, userId: number, now: number): number {
+  const { settled, taken, sent } = sumsOf(db, userId, now)
+  const excess = Math.min(taken - settled, taken - sent)
+  const waiting = db
+    .prepare(`SELECT id, cents FROM withdrawals WHERE user_id = ? AND status = 'pending' ORDER BY id DESC`)
+    .all(userId) as { id: number; cents: number }[]
+  const cut = db.prepare(
+    'UPDATE withdrawals SET asked_cents = coalesce(asked_cents, cents), cents = cents - @off WHERE id = @id',
+  )
+  // It keeps its sum: a wish for nothing tells nobody what he had asked for.
+  const drop = db.prepare(
+    `UPDATE withdrawals SET status = 'rejected', reason = '收益已退给买家', payee = '', cents = coalesce(asked_cents, cents)
+     WHERE id = @id`,
+  )
+  let left = Math.max(0, excess)
+  for (const { id, cents } of waiting) {
+    const off = Math.min(left, cents)
+    if (off === cents) drop.run({ id })
+    else if (off) cut.run({ id, off })
+    left -= off
+  }
+  return Math.max(0, excess)
 }
 
 /**
@@ -63,12 +90,14 @@ export function returnShares(db: Database, orders: OrderRow[], reason: string, n
   if (!settled.length) return
   const { sellerId } = settled[0]!
   const lost = settled.reduce((sum, { cents }) => sum + cents, 0)
-  const { settled: left, taken } = sumsOf(db, sellerId, now)
-  // Of what he had sent to him, as much as this sale paid for.
-  const missing = Math.min(lost, taken - left)
+  const cut = cutWithdrawals(db, sellerId, now)
+  const { settled: left, sent } = sumsOf(db, sellerId, now)
+  // Of what was sent to him, as much as this sale paid for.
+  const missing = Math.min(lost, sent - left)
   const inYuan = (cents: number) => `¥${yuanOf(cents).toFixed(2)}`
   const words =
     `《${orders[0]!.title}》有 ${settled.length} 笔付款退给了买家，你的累计收益减少 ${inYuan(lost)}。原因：${reason}。` +
+    (cut > 0 ? `申请中的提现减少 ${inYuan(cut)}。` : '') +
     (missing > 0 ? `其中已提现的 ${inYuan(missing)} 不用退回，由以后的收益补上。` : '')
   tellByService(db, sellerId, words, { now })
 }

@@ -71,6 +71,8 @@ interface WithdrawalRow {
   id: number
   user_id: number
   cents: number
+  /** Before refunds left less of it. */
+  asked_cents: number | null
   status: WithdrawalAnswer['status']
   reason: string
   payee: string
@@ -128,10 +130,14 @@ const waitingWithdrawals: Review = {
   waiting: (db) =>
     (
       db.prepare(`SELECT * FROM withdrawals WHERE status = 'pending' ORDER BY id`).all() as WithdrawalRow[]
-    ).map(({ id, user_id: userId, cents, payee }) => ({
+    ).map(({ id, user_id: userId, cents, asked_cents: asked, payee }) => ({
       id,
       title: `提现 ¥${yuanOf(cents).toFixed(2)}`,
-      lines: [payee || payeeText(db, userId), '通过前请先完成转账'],
+      lines: [
+        ...(asked ? [`原申请 ¥${yuanOf(asked).toFixed(2)}，其余已退给买家`] : []),
+        payee || payeeText(db, userId),
+        '通过前请先完成转账',
+      ],
     })),
   decide({ db }, id, isApproved, reason) {
     const { user_id: userId } = db.prepare('SELECT * FROM withdrawals WHERE id = ?').get(id) as WithdrawalRow

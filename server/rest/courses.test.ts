@@ -307,6 +307,7 @@ test('a class is called off after its fees settled: students find it until they 
   server.db.prepare('UPDATE users SET phone = ? WHERE id = ?').run('13912345621', teacher.id)
   const id = newClass(teacher, { capacity: 0, start_time: Date.now() + 90 * 86_400_000 })
   for (const { calls } of [first, second]) await buy(server, calls, classWish(id))
+  await buy(server, second.calls, classWish(newClass(teacher)))
   hours(73)
   for (const person of [teacher, first, stranger]) await person.return()
   await teacher.calls.post('/commission/withdraw', { amount: 600 })
@@ -323,13 +324,16 @@ test('a class is called off after its fees settled: students find it until they 
   expect(await seenBy(first)).toEqual([undefined, false, 0])
 
   expect((await teacher.calls.get('/commission/stats')).data).toMatchObject({
-    totalEarned: 0,
-    withdrawnAmount: 600,
+    totalEarned: 350,
+    withdrawnAmount: 350,
   })
   expect(await toldTo(teacher)).toEqual([
-    '《六爻小班》有 2 笔付款退给了买家，你的累计收益减少 ¥700.00。原因：班期已取消。' +
-      '其中已提现的 ¥600.00 不用退回，由以后的收益补上。',
+    '《六爻小班》有 2 笔付款退给了买家，你的累计收益减少 ¥700.00。原因：班期已取消。申请中的提现减少 ¥250.00。',
   ])
+  // Nobody sends him what went back to his students.
+  const desk = await (await server.standIns('/review')).text()
+  expect(desk).toContain('提现 ¥350.00')
+  expect(desk).toContain('原申请 ¥600.00')
 })
 
 test('late money for a class that has filled or begun goes back', async () => {

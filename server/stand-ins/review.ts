@@ -22,6 +22,7 @@ const row = (
     ${lines.map((line) => html`<br />${line}`)}
     ${pictures.map((path) => html`<img src="${appOrigin}${path}" alt="" loading="lazy" />`)}
     <form method="post" action="${path}/${kind}/${id}">
+      <input type="hidden" name="seen" value="${title}" />
       <label><input type="text" name="reason" maxlength="200" placeholder="${hint ?? '理由'}" /></label>
       <button name="approve" value="1">通过</button>
       <button name="approve" value="">驳回</button>
@@ -63,7 +64,10 @@ export const standIn: StandIn = {
       const id = Number(c.req.param('id'))
       try {
         // A page that stood open for long may ask for what was decided since.
-        if (!review?.waiting(db, now()).some((item) => item.id === id)) throw new Refusal('这一项已处理')
+        const item = review?.waiting(db, now()).find((each) => each.id === id)
+        if (!review || !item) throw new Refusal('这一项已处理')
+        // A sum may have changed meanwhile, and what is sent has to be what is written down.
+        if (said.seen && said.seen !== item.title) throw new Refusal(`已变为“${item.title}”，请核对后再决定`)
         await review.decide({ db, outside, now }, id, Boolean(said.approve), String(said.reason ?? '').trim())
       } catch (error) {
         if (!(error instanceof Refusal)) throw error
