@@ -36,8 +36,8 @@ const maxCacheSize = 480 * 1024
 const storedKey = 'calendar-results-v2'
 const storedMaxSize = 500 * 1024
 const writeDelayMs = 1000
-/** Of the rules that changed since devices keep answers: a term counts from its nearest minute on. */
-const keptRules = 'terms-by-minute'
+/** What changed last in answers that devices keep: another name here, and they ask anew. */
+const keptRules = 'days-off-of-2027'
 const maxBatchTasks = 64
 
 export type CalendarRequest<Action extends CalendarAction> = { action: Action } & CalendarRequests[Action]
