@@ -56,9 +56,27 @@ test('a look at a client’s day leaves the user’s own name and birth alone, h
   vm.onMemberSelected({ ...client, birthYear: null, birthHour: null } as MemberPick)
   await vm.$nextTick()
   const birth = { name: '老周', gender: '男', birthDate: '1961-05-06', birthTime: '' }
-  card.findComponent(FortuneForm).vm.$emit('save', birth)
+  card.findComponent(FortuneForm).vm.$emit('save', birth, card.findComponent(FortuneForm).props('isOther'))
   expect([vm.displayName, loadFortuneProfile()?.name]).toEqual(['老周', '小满'])
   expect(sentOf('老周')).not.toContain('PUT')
   vm.refreshLocalProfile()
   expect(vm.displayName).toBe('小满')
+})
+
+test('whoever is picked in the form of a new account is only looked at', async () => {
+  openDeviceAt('http://localhost')
+  signInAs(1)
+  const server = scriptedHttp({ status: 503 })
+  useFake(http, server)
+  const card = shallowMount(FortuneCard, { global: { stubs: { FortuneForm: false } } })
+  await vi.waitFor(() => expect(card.findComponent(FortuneForm).exists()).toBe(true))
+  const form = card.findComponent(FortuneForm)
+  const client = { name: '老周', gender: 1, role: '客户', birthYear: 1960, birthMonth: 5, birthDay: 6 }
+  form.vm.onMemberSelected({ ...client, birthHour: 8, birthMinute: 30 } as MemberPick)
+  form.vm.saveProfile()
+  expect([card.vm.displayName, loadFortuneProfile()]).toEqual(['老周', null])
+  await card.vm.$nextTick()
+  await card.vm.editProfile()
+  expect(card.findComponent(FortuneForm).vm.form.name).toBe('')
+  expect(server.sent.filter(({ method }) => method === 'PUT')).toEqual([])
 })
