@@ -3,6 +3,7 @@ import type { RecordIdMapping } from '../../contracts/account/account.ts'
 import type { NoteAiRequest, NoteAiTask, NoteAiTasks } from '../../contracts/records/note-ai.ts'
 import { Refusal } from '../frame/call.ts'
 import type { OutsideServices } from '../frame/outside.ts'
+import { careForNote } from '../questions/care.ts'
 import { orderFor } from './ai-order.ts'
 import { notesOf } from './note-store.ts'
 import { outlineOf } from './outline.ts'
@@ -80,13 +81,15 @@ export function aiTasksOf(db: Database, userId: number) {
     if (!note || note.deletedAt || note.purged) throw new Refusal('这条备忘不存在或已删除', 404)
     if (!note.content.trim()) throw new Refusal('备忘还没有内容')
     if (note.content.length > mostLetters) throw new Refusal('备忘过长，请拆成几条再分析')
-    if (request.version < note.textVersion) throw new Refusal('备忘已在其他设备上修改，请核对后重新提交', 409)
-    const [active] = select("AND status = 'running'")
+    const care = careForNote(note.content, question)
+    if (!care && request.version < note.textVersion)
+      throw new Refusal('备忘已在其他设备上修改，请核对后重新提交', 409)
+    const [active] = care ? [] : select("AND status = 'running'")
     if (active)
       throw new Refusal('另一条备忘正在分析，请等它完成', 409, 409, { active: { noteId: active.noteId } })
-    count()
+    if (!care) count()
 
-    const cases = relatedCases(db, userId, `${note.content}\n${question}`)
+    const cases = care ? [] : relatedCases(db, userId, `${note.content}\n${question}`)
     const asked = { note: note.content, question, cases }
     const { lastInsertRowid } = db
       .prepare(
@@ -102,12 +105,13 @@ export function aiTasksOf(db: Database, userId: number) {
         note.content,
         question,
         mode,
-        writeText ? 'model' : 'rules',
+        writeText && !care ? 'model' : 'rules',
         JSON.stringify(cases),
         now,
       )
     const id = Number(lastInsertRowid)
-    if (!writeText) finish(id, { status: 'succeeded', response: outlineOf(asked) })
+    if (care) finish(id, { status: 'succeeded', response: care.said })
+    else if (!writeText) finish(id, { status: 'succeeded', response: outlineOf(asked) })
     else {
       const earlier = select(
         "AND note_id = ? AND status = 'succeeded' ORDER BY id DESC LIMIT ?",

@@ -17,3 +17,19 @@ export function careFor(typed: string): Omit<Care, 'help'> | null {
   const [said] = read.said
   return { said, numbers: said.match(phoneNumbers) ?? [], mayKeepCase: withoutDanger.has(read.care.kind) }
 }
+
+const sentences = /[^。！？!?；;\n]+/g
+
+/**
+ * The same for a note and what is asked about it. Notes are read by their sentences, since one cry for help would be lost
+ * among many harmless ones, and only for danger: a book of cases may well tell of a thief.
+ */
+export function careForNote(note: string, question: string): ReturnType<typeof careFor> {
+  const asked = careFor(question)
+  if (asked) return asked
+  for (const [sentence] of note.matchAll(sentences)) {
+    const care = careFor(sentence)
+    if (care && !care.mayKeepCase) return care
+  }
+  return null
+}
