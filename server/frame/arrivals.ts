@@ -1,4 +1,5 @@
 import type { IncomingMessage, RequestListener } from 'node:http'
+import type { Socket } from 'node:net'
 import { tooManyAtOnce } from './admission.ts'
 import { countBytes, headBytesOf } from './bodies.ts'
 import { written } from './charts.ts'
@@ -14,15 +15,24 @@ const stretchMs = 10
  */
 const mostWaiting = 4_000_000
 
+/** Requests of one connection that may wait for the answer before them. Browsers and proxies wait with asking. */
+const mostBehind = 20
+
 const refusal = written(replyToError(tooManyAtOnce()))
 
-/** Requests that came together begin by turns, one of each client. */
+/**
+ * Requests that came together begin by turns, one of each client, and those of one connection one after the other: an
+ * answer that waits behind another isn't told when its reader has gone, and what it holds, such as an open file, would
+ * stay for good.
+ */
 export function byTurns(
   clientOf: (request: IncomingMessage) => string,
   listener: RequestListener,
 ): RequestListener {
   const lines = new Map<string, (() => void)[]>()
   const waiting = countBytes()
+  /** By connection, while one of its requests is under way. */
+  const behind = new WeakMap<Socket, (() => void)[]>()
   let isServing = false
 
   async function serve(): Promise<void> {
@@ -41,19 +51,36 @@ export function byTurns(
     isServing = false
   }
 
+  function join(client: string, begin: () => void): void {
+    const line = lines.get(client) ?? []
+    line.push(begin)
+    lines.set(client, line)
+    if (!isServing) void serve()
+  }
+
   return (request, response) => {
+    const { socket } = request
     const client = clientOf(request)
     if (waiting.of(client) > mostWaiting) {
       response.writeHead(refusal.status, { 'Content-Type': 'application/json' }).end(refusal.json)
       return
     }
     const isGone = waiting.add(client, headBytesOf(request))
-    const line = lines.get(client) ?? []
-    line.push(() => {
+    const next = () => {
+      const enter = behind.get(socket)?.shift()
+      if (enter) enter()
+      else behind.delete(socket)
+    }
+    const begin = () => {
       isGone()
+      if (socket.destroyed) return next()
+      response.once('close', next)
       listener(request, response)
-    })
-    lines.set(client, line)
-    if (!isServing) void serve()
+    }
+    const line = behind.get(socket)
+    if (!line) {
+      behind.set(socket, [])
+      join(client, begin)
+    } else if (line.push(() => join(client, begin)) > mostBehind) socket.destroy()
   }
 }
