@@ -84,7 +84,7 @@ export function notesOf(db: Database, userId: number) {
 
     /** What changes while a device reads gets a revision above `until`, and comes the next time. */
     changes(after: number, askedUntil: number, heard = after): NoteChangesPage {
-      const lostAfter = askedUntil ? undefined : keptUntil(db, Math.max(after, heard))
+      const lostAfter = askedUntil ? undefined : keptUntil(db, Math.max(after, heard), lastRevision())
       if (lostAfter !== undefined)
         return { notes: [], cursor: Math.min(after, lostAfter), until: lostAfter, hasMore: false }
       const until = askedUntil || lastRevision()

@@ -184,7 +184,7 @@ export function historyOf(db: Database, userId: number) {
       { device, heard }: { device: string; heard: number },
       pause: () => Promise<void>,
     ): Promise<HistoryUploadAnswer> {
-      const lostAfter = keptUntil(db, heard)
+      const lostAfter = keptUntil(db, heard, newestRevision.get(userId) as number)
       const senderOf = (item: unknown): Sender => {
         const isTold = isRecord(item) && typeof item.revision === 'number'
         // What the device once knew of the record, the server may have lost.
@@ -215,7 +215,8 @@ export function historyOf(db: Database, userId: number) {
       after: number,
       { since, limit, heard }: { since: number; limit: number; heard: number },
     ): string {
-      const lostAfter = keptUntil(db, Math.max(since, heard))
+      const newest = newestRevision.get(userId) as number
+      const lostAfter = keptUntil(db, Math.max(since, heard), newest)
       if (lostAfter !== undefined) return JSON.stringify(emptyPage(lostAfter))
       const records: Record<string, string[]> = {}
       const page: Omit<HistoryPage, 'records'> = {
@@ -223,7 +224,7 @@ export function historyOf(db: Database, userId: number) {
         total: countLive.get(userId, since) as number,
         hasMore: false,
         nextCursor: String(after),
-        revision: newestRevision.get(userId) as number,
+        revision: newest,
       }
       // To a device that starts anew, old deletions mean nothing.
       const rows = db

@@ -41,7 +41,7 @@ export interface ApiServer {
   codeFor(phone: string): Promise<string>
   /** The local stand-ins of outside services, as a browser on this machine reaches them. */
   standIns(path: string, init?: RequestInit): Promise<Response>
-  /** The server's clock runs on by this much. */
+  /** The server's clock is put forward by this much, or back. */
   passTime(ms: number): void
   /** Ends the server wherever it is: no request gets an answer. Call the answer to start it anew on what it had written. */
   kill(): () => Promise<void>
@@ -58,7 +58,9 @@ export async function startApiServer(env: NodeJS.ProcessEnv = {}): Promise<ApiSe
   async function start() {
     // A test may have loaded the modules anew since, and the areas, which are loaded on demand, have to fit.
     const { createApi } = await import('../../server/frame/app.ts')
+    const { setClock } = await import('../../server/records/revisions.ts')
     const db = openStore(dataDir)
+    setClock(db, () => Date.now() + passed)
     const tokens = createTokens(db, dataDir, () => Date.now() + passed)
     const outside = await outsideServices(db, settings)
     const api = await createApi({

@@ -44,6 +44,8 @@ interface Run {
   account: string
   /** Throws when the run is nobody's business any more. */
   check(): void
+  /** The server said that it was put back from a copy, and gets what it lacks. */
+  isResent?: boolean
 }
 
 let running: Promise<InspirationNotesState> | null = null
@@ -74,14 +76,15 @@ async function synchronise({ account, isCurrent }: NotesSession): Promise<Inspir
     if (!isCurrent()) throw new Error('账号已切换')
   }
   check()
+  const run: Run = { account, check }
   showStatus('同步中…')
   try {
     // Once something was sent the server can't tell any more that it lacks what this device had heard of before.
-    if (loadNotesState(account).pending.length) await fetchChanges({ account, check }, Infinity)
+    if (loadNotesState(account).pending.length) await fetchChanges(run, Infinity)
     // Whoever waits for this run may have written a note after its changes went up.
     do {
-      await pushChanges({ account, check })
-      await pullChanges({ account, check })
+      await pushChanges(run)
+      await pullChanges(run)
       await learnJoinedAccounts(captureSession())
       check()
       takeOverJoinedNotes(account)
@@ -175,6 +178,9 @@ async function fetchChanges(run: Run, after: number, until = 0): Promise<NoteCha
   const query = `after=${Math.min(after, heard)}&until=${until}&heard=${heard}`
   const page = readNoteChangesPage(await callNotesApi(`/changes?${query}`, {}, 'GET', run.account))
   if (until || !page.until || page.until >= heard) return page
+  // A server that says so again would say it for ever.
+  if (run.isResent) throw new Error('没有完成，请稍后再试')
+  run.isResent = true
   changeState(run, (state) => resendSince(state, page.until, run.account))
   return undefined
 }

@@ -77,3 +77,28 @@ test('what was written after the copy, from which the server was put back, is on
     expect(phone.notes.hasOpenConflict(phone.notes.loadNotesState())).toBe(false)
   }
 })
+
+test('a server that started with its clock ahead, and then at the right time, has lost nothing', async () => {
+  const user = server.newUser()
+  const restart = async () => server.kill()()
+  server.passTime(3_600_000)
+  await restart()
+  const [ahead] = phones
+  ahead.signIn(server.newUser())
+  cast(ahead, 1, 'in the wrong hour')
+  await synchronise(ahead)
+  server.passTime(-3_600_000)
+  await restart()
+
+  for (const phone of phones) phone.signIn(user)
+  const [one, other] = phones
+  const asked = vi.spyOn(globalThis, 'fetch')
+  for (const matter of ['first', 'second']) {
+    cast(one, Date.now(), matter)
+    one.notes.saveNote({ content: matter })
+    await synchronise(one, other)
+  }
+  expect(matters(other)).toEqual(['first', 'second'])
+  expect(texts(other)).toEqual(['first', 'second'])
+  expect(asked.mock.calls.length).toBeLessThan(40)
+})
