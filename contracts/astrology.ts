@@ -92,6 +92,8 @@ export interface AstrologyCompareRequest {
   chartType: 'synastry'
   /** Two to eight. */
   participants: { name: string; input: AstrologyMomentInput }[]
+  /** Whoever is of one family and no couple, by their places in the list. */
+  relatives: number[][]
   aspectMode: AstrologyAspectMode
 }
 
@@ -136,6 +138,7 @@ export function readAstrologyCompareRequest(value: unknown): AstrologyCompareReq
   return {
     chartType: 'synastry',
     participants: many(members({ name: words, input: momentInput }))(from.participants),
+    relatives: many(many(figure))(from.relatives),
     aspectMode: aspectMode(from.aspectMode),
   }
 }

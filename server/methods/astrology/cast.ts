@@ -9,7 +9,9 @@ import {
   type AstrologyTechniqueAnswer,
 } from '../../../contracts/astrology.ts'
 import { mod } from '../../calendar/ganzhi.ts'
+import { lunarAge, lunarDateOf } from '../../calendar/lunar-date.ts'
 import { beijingNow, readDateText } from '../../calendar/moment.ts'
+import type { Listener } from '../../classics/listener.ts'
 import { loadModules } from '../../frame/modules.ts'
 import { aspectsBetween, aspectsWithin, type Orbs } from './aspects.ts'
 import { houseAt, pointsOf, type Figure, type Point } from './figure.ts'
@@ -49,23 +51,28 @@ export function castChart(request: AstrologyChartRequest): AstrologyChartAnswer 
     technique: { summary: summary || (warnings.length ? '排盘时有需要留意的地方：' : ''), warnings },
     techniques,
   }
-  const interpretation = chartReading(chart)
-  return {
-    ...chart,
-    interpretation: isOfChild(request)
-      ? { ...interpretation, overview: `${forChildren}${interpretation.overview ?? ''}` }
-      : interpretation,
-  }
+  return { ...chart, interpretation: chartReading(chart, listenerOf(request)) }
 }
 
-/** How to read what is said of posts, partners and contracts. */
-const forChildren = '年纪还小：讲工作的看学业，讲感情的看玩伴，讲钱的看零用。'
+/** Charts that speak of one's nature, and not of a time. */
+const ofWholeLife: AstrologyChartType[] = [
+  'natal',
+  'dwad',
+  'thirteenth',
+  'draconic',
+  'classical',
+  'harmonic',
+  'vedic',
+]
 
-/** Somebody who isn't sixteen yet at the time that is asked about. */
-function isOfChild({ chartType, date, target }: AstrologyChartRequest): boolean {
-  if (chartType === 'sky') return false
-  const { year } = target ? readDateText(target.date, '目标日期') : beijingNow()
-  return year - readDateText(date, '出生日期').year < 16
+/** Whoever was born then, at the time that is asked about. The sky alone belongs to nobody. */
+function listenerOf({ chartType, date, target }: AstrologyChartRequest): Listener {
+  if (chartType === 'sky') return { ages: [] }
+  const asked = target ? readDateText(target.date, '目标日期') : beijingNow()
+  return {
+    ages: [lunarAge(lunarDateOf(readDateText(date, '出生日期')), lunarDateOf(asked).year)],
+    hearsWholeLife: ofWholeLife.includes(chartType),
+  }
 }
 
 function warningsOf({ setting, houses }: Figure): string[] {

@@ -21,6 +21,8 @@ export interface StarMoment {
 
 export interface StarBirth extends StarMoment {
   name: string
+  /** What he is to the user, when he was taken from a group. */
+  role?: string
 }
 
 export const defaultAstrologyPlace: PickedPlace = {
@@ -135,6 +137,7 @@ export function birthOfMember(member: MemberPick): StarBirth {
   const date = year && month && day ? isoDate({ year, month, day }) : ''
   return {
     name: member.name.trim().slice(0, longestName),
+    role: member.role,
     date: isValidAstrologyDateTime(`${date}T00:00`) ? date : '',
     time: hour === null || minute === null ? '' : clockText({ hour, minute }),
     place: null,

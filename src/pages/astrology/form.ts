@@ -9,6 +9,7 @@ import {
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { privateState } from '@/mixins/private-state'
+import { areRelatives } from '@/utils/people/kinship'
 import type { MemberPick } from '@/utils/people/people'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import {
@@ -30,6 +31,14 @@ export interface Participant extends StarBirth {
   id: number
   /** Who he is in the user's groups; 0 when his birth was typed. */
   memberId: number
+}
+
+/** Each two who are of one family and no couple, by their places. */
+const relativesAmong = (people: Participant[]): number[][] => {
+  const known = people.map(({ role = '', date }) => ({ role, birthYear: Number(date.slice(0, 4)) }))
+  return known.flatMap((one, at) =>
+    known.flatMap((other, after) => (after > at && areRelatives(one, other) ? [[at, after]] : [])),
+  )
 }
 
 export const mostParticipants = 8
@@ -148,6 +157,7 @@ export const starForm = defineComponent({
             name: person.name.trim() || `成员${at + 1}`,
             input: momentInputOf(person, castHouseSystem),
           })),
+          relatives: relativesAmong(this.participants),
           aspectMode,
         }
       // Nobody's birth goes along with the sky: the AI would take it for the chart's.
@@ -163,11 +173,12 @@ export const starForm = defineComponent({
     },
     onBirth(moment: StarMoment): void {
       // Another day is somebody else's, so the picked person's name goes. A corrected hour is still his.
-      const { name: before, date, time, place } = this.birth
-      const name = moment.date === date || before === ownName ? before : ''
+      const { name: before, role, date, time, place } = this.birth
+      const isSame = moment.date === date
+      const name = isSame || before === ownName ? before : ''
       // With another place alone it is still the invented birth.
       this.isExample &&= moment.place !== place && moment.date === date && moment.time === time
-      this.setBirth({ ...moment, name })
+      this.setBirth({ ...moment, name, ...(isSame && { role }) })
     },
     setBirth(birth: StarBirth): void {
       this.birth = birth

@@ -1,15 +1,15 @@
 import type { AstrologyChartType, AstrologyInterpretationAnswer } from '../../../../contracts/astrology.ts'
+import type { Listener } from '../../../classics/listener.ts'
 import { classicalReading } from './classical.ts'
 import { derivedReading, harmonicReading } from './derived.ts'
 import { firdariaReading, profectionReading, vedicReading } from './lords.ts'
 import { natalReading } from './natal.ts'
 import { progressedReading } from './progressed.ts'
 import { lunarReturnReading, solarReturnReading } from './returns.ts'
+import { sayReading, type SaidReading } from './said.ts'
 import { skyReading } from './sky.ts'
 import type { ReadableChart } from './standing.ts'
 import { transitReading } from './transit.ts'
-
-export type { ReadableChart }
 
 /** Each type is asked something else, so each has its own way of reading. */
 const readings: Record<AstrologyChartType, (chart: ReadableChart) => AstrologyInterpretationAnswer> = {
@@ -31,5 +31,13 @@ const readings: Record<AstrologyChartType, (chart: ReadableChart) => AstrologyIn
   harmonic: harmonicReading,
 }
 
-export const chartReading = (chart: ReadableChart): AstrologyInterpretationAnswer =>
-  readings[chart.chartType](chart)
+type Answer = Omit<ReadableChart, 'listener' | 'overlay'> & { overlay: Answer | null }
+
+const heardBy = (listener: Listener, chart: Answer): ReadableChart => ({
+  ...chart,
+  listener,
+  overlay: chart.overlay && heardBy(listener, chart.overlay),
+})
+
+export const chartReading = (chart: Answer, listener: Listener): SaidReading =>
+  sayReading(listener, readings[chart.chartType](heardBy(listener, chart)))

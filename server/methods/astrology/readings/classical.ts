@@ -29,7 +29,7 @@ export function classicalReading(chart: ReadableChart): AstrologyInterpretationA
   ) as [typeof best.body, typeof best.body]
   const ruler = rows.find(({ body }) => body.key === ascendantRuler(chart))!
   const matters = ({ key, house }: typeof best.body) =>
-    [...new Set([...housesRuledBy(chart, key), house])].map(topicOf).join('、')
+    [...new Set([...housesRuledBy(chart, key), house])].map((house) => topicOf(chart, house)).join('、')
   return {
     overview: `${isDay ? '白天' : '夜里'}出生。最有力的是${best.body.label}（${best.value}），${isWeak ? '最费力' : '尊贵最少'}的是${last.body.label}（${last.value}）。命主星是${ruler.body.label}，在第${ruler.body.house}宫。`,
     sections: [
@@ -50,7 +50,7 @@ export function classicalReading(chart: ReadableChart): AstrologyInterpretationA
       {
         title: `命主星${ruler.body.label}`,
         subtitle: ruler.value,
-        text: `上升在${bodyOf(chart, 'Ascendant').sign}，命主星是${ruler.body.label}，落在第${ruler.body.house}宫，人生的重心多半在${topicOf(ruler.body.house)}。${
+        text: `上升在${bodyOf(chart, 'Ascendant').sign}，命主星是${ruler.body.label}，落在第${ruler.body.house}宫，人生的重心多半在${topicOf(chart, ruler.body.house)}。${
           ruler.worth > 2
             ? '它自己有力，主意拿得住。'
             : ruler.worth < 0
@@ -61,12 +61,12 @@ export function classicalReading(chart: ReadableChart): AstrologyInterpretationA
       },
       {
         title: `帮手${helper.label}，考官${tester.label}`,
-        text: `${isDay ? '白天' : '夜里'}出生的人，好处先从${helper.label}来，你的在${topicOf(helper.house)}里；磨练先从${tester.label}来，你的在${topicOf(tester.house)}里。${
+        text: `${isDay ? '白天' : '夜里'}出生的人，好处先从${helper.label}来，你的在${topicOf(chart, helper.house)}里；磨练先从${tester.label}来，你的在${topicOf(chart, tester.house)}里。${
           helper === last.body ? `偏偏${helper.label}在你盘里最不得力，好处来得慢，要多花些工夫。` : ''
         }${tester === best.body ? `而${tester.label}又是你最得力的一颗，磨练多半会练成本事。` : ''}`,
         evidence: [placeOf(helper), placeOf(tester)],
       },
-      ...lotEntry(lots?.rows ?? []),
+      ...lotEntry(chart, lots?.rows ?? []),
     ],
     note,
   }
@@ -85,13 +85,16 @@ const worths: Record<string, number> = {
 const worthOf = (value: string): number =>
   value.split('、').reduce((sum, dignity) => sum + (worths[dignity] ?? 0), 0)
 
-function lotEntry(rows: { label?: string; value?: string; detail?: string }[]): Entry[] {
+function lotEntry(
+  chart: ReadableChart,
+  rows: { label?: string; value?: string; detail?: string }[],
+): Entry[] {
   const [fortune, spirit] = rows.map(({ detail = '' }) => Number(detail.replace(/\D/g, '')))
   if (!fortune || !spirit) return []
   return [
     {
       title: '福点和精神点',
-      text: `福点在第${fortune}宫，不用强求的好处常从${topicOf(fortune)}里来；精神点在第${spirit}宫，要主动去争的，从${topicOf(spirit)}下手。`,
+      text: `福点在第${fortune}宫，不用强求的好处常从${topicOf(chart, fortune)}里来；精神点在第${spirit}宫，要主动去争的，从${topicOf(chart, spirit)}下手。`,
       evidence: rows.map(({ label, value, detail }) => `${label} ${value} · ${detail}`),
     },
   ]

@@ -48,12 +48,12 @@ export function featuresOf(chart: ReadableChart, weights: Weight[]): Feature[] {
     ),
     ...alone(chart),
   ].sort((one, other) => other.weight - one.weight)
-  return [leader(weights[0]!), ...others.slice(0, 3)]
+  return [leader(chart, weights[0]!), ...others.slice(0, 3)]
 }
 
 export const names = (bodies: AstrologyBody[]): string => bodies.map(({ label }) => label).join('、')
 
-function leader({ body, angle, reasons }: Weight): Feature {
+function leader(chart: ReadableChart, { body, angle, reasons }: Weight): Feature {
   const hindered = isHindered(body) ? `不过它在${body.sign}${hinderedWords[body.key]}。` : ''
   return {
     weight: 10,
@@ -61,7 +61,7 @@ function leader({ body, angle, reasons }: Weight): Feature {
     entry: {
       title: `最强的是${body.label}`,
       subtitle: reasons.join('，'),
-      text: `${leadingWords[body.key]}${angle ? angleWords[angle] : `它在第${body.house}宫，主要用在${topicOf(body.house)}上。`}${hindered}`,
+      text: `${leadingWords[body.key]}${angle ? angleWords[angle] : `它在第${body.house}宫，主要用在${topicOf(chart, body.house)}上。`}${hindered}`,
       evidence: [placeOf(body)],
     },
   }
@@ -93,7 +93,7 @@ function clusters(chart: ReadableChart): Feature[] {
         title: `${bodies.length}颗行星聚在${name}`,
         text: `${names(bodies)}的特点相同：${style}。${strengths.join('、')}是你天生的长处；${cautions.join('、')}也比别人明显。${
           bodies.every((body) => body.house === bodies[0]!.house)
-            ? `它们又都在第${bodies[0]!.house}宫，这些多半用在${topicOf(bodies[0]!.house)}上。`
+            ? `它们又都在第${bodies[0]!.house}宫，这些多半用在${topicOf(chart, bodies[0]!.house)}上。`
             : ''
         }`,
         evidence: bodies.map(placeOf),
@@ -107,10 +107,10 @@ function clusters(chart: ReadableChart): Feature[] {
     const across = ((at + 5) % 12) + 1
     features.push({
       weight: 1.5 + bodies.length,
-      gist: `${bodies.length}颗行星落在第${at}宫，${topicOf(at)}占去你很多心思。`,
+      gist: `${bodies.length}颗行星落在第${at}宫，${topicOf(chart, at)}占去你很多心思。`,
       entry: {
-        title: `重心在${topicOf(at)}`,
-        text: `${names(bodies)}都在第${at}宫，这方面的事常常一齐来。对面的${houseText(across)}${chart.planets.some((each) => each.house === across) ? '也要占你的时间' : '空着，容易被忽略'}。`,
+        title: `重心在${topicOf(chart, at)}`,
+        text: `${names(bodies)}都在第${at}宫，这方面的事常常一齐来。对面的${houseText(chart, across)}${chart.planets.some((each) => each.house === across) ? '也要占你的时间' : '空着，容易被忽略'}。`,
         evidence: bodies.map(placeOf),
       },
     })

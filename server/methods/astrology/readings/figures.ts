@@ -77,7 +77,7 @@ function squareOf(chart: ReadableChart, keys: AstrologyPointKey[]) {
   return {
     gist: `${one.label}和${other.label}相冲，压力都在${middle.label}上。`,
     title: `三刑会冲，压力在${middle.label}`,
-    text: `${one.house === other.house ? '' : `${houseText(one.house)}和${houseText(other.house)}互相拉扯，`}夹在中间的是${houseText(middle.house)}。你在那里最吃力，本事也多半是在那里逼出来的。压力大时从对面的${positionOf(empty).sign}入手，也就是${topicOf(exit)}，三边都会松一点。`,
+    text: `${one.house === other.house ? '' : `${houseText(chart, one.house)}和${houseText(chart, other.house)}互相拉扯，`}夹在中间的是${houseText(chart, middle.house)}。你在那里最吃力，本事也多半是在那里逼出来的。压力大时从对面的${positionOf(empty).sign}入手，也就是${topicOf(chart, exit)}，三边都会松一点。`,
   }
 }
 
@@ -88,6 +88,6 @@ function trineOf(chart: ReadableChart, keys: AstrologyPointKey[]) {
   return {
     gist: `${names}连成大三角，这几方面天生就顺。`,
     title: `${element.name}象大三角`,
-    text: `${[...new Set(bodies.map(({ house }) => topicOf(house)))].join('、')}，这几件事互相有帮助，一处顺了，别处跟着顺。因为太容易，你可能没把它当本事，用起来才看得出。`,
+    text: `${[...new Set(bodies.map(({ house }) => topicOf(chart, house)))].join('、')}，这几件事互相有帮助，一处顺了，别处跟着顺。因为太容易，你可能没把它当本事，用起来才看得出。`,
   }
 }

@@ -21,7 +21,7 @@ import {
 } from './standing.ts'
 import { inSigns, rising } from './words/in-signs.ts'
 import { lodgeWords } from './words/lodges.ts'
-import { effectOf, reigns, seasons } from './words/times.ts'
+import { effectOf, reignIn, seasonIn } from './words/times.ts'
 
 /** Times of a life, read by where their lords stand in the birth's chart. */
 
@@ -56,8 +56,8 @@ function lordEntry(chart: ReadableChart, { label = '', start, end }: Row, kind: 
   return {
     title: `${label}${kind}`,
     subtitle: `${start}到${end}`,
-    text: `${reigns[lord.key]}本命${label}在第${lord.house}宫，事情多半从${topicOf(lord.house)}来${
-      ruled.length ? `，也牵动${ruled.map(topicOf).join('、')}` : ''
+    text: `${reignIn(chart, lord.key)}本命${label}在第${lord.house}宫，事情多半从${topicOf(chart, lord.house)}来${
+      ruled.length ? `，也牵动${ruled.map((house) => topicOf(chart, house)).join('、')}` : ''
     }。${strengthText(lord)}`,
     evidence: [placeOf({ ...lord, label }), ...(ruled.length ? [`${label}管第${ruled.join('、')}宫`] : [])],
   }
@@ -78,10 +78,10 @@ function bothEntry(chart: ReadableChart, one: Row, other: Row): Entry[] {
   const text = isNode(faster)
     ? `${one.label}和${other.label}总在相对的位置，一个要开始，一个要放下：旧事收尾，新事才顺。`
     : aspect
-      ? effectOf(slower.key, aspect.angle, faster.key)
+      ? effectOf(chart, slower.key, aspect.angle, faster.key)
       : great.house === small.house
-        ? `两颗星都在第${great.house}宫，这一段的事集中在${topicOf(great.house)}。`
-        : `两颗星在你盘里没有相位，一头是${topicOf(great.house)}，一头是${topicOf(small.house)}，互不相干，要分开处理。`
+        ? `两颗星都在第${great.house}宫，这一段的事集中在${topicOf(chart, great.house)}。`
+        : `两颗星在你盘里没有相位，一头是${topicOf(chart, great.house)}，一头是${topicOf(chart, small.house)}，互不相干，要分开处理。`
   return [
     {
       title: `${one.label}和${other.label}怎样配合`,
@@ -102,7 +102,7 @@ function reignSections(chart: ReadableChart): { overview: string; sections: Entr
   const [next, nextPart] = [following(periods), following(parts)]
   const lord = lordOf(chart, great.label!)
   return {
-    overview: `现在是${great.label}大运${small ? `里的${small.label}小运` : ''}。本命${great.label}在${lord.sign}第${lord.house}宫，这几年的主题是${topicOf(lord.house)}。${
+    overview: `现在是${great.label}大运${small ? `里的${small.label}小运` : ''}。本命${great.label}在${lord.sign}第${lord.house}宫，这几年的主题是${topicOf(chart, lord.house)}。${
       nextPart
         ? `${nextPart.start}换到${nextPart.label}小运。`
         : next
@@ -175,7 +175,7 @@ export function profectionReading(chart: ReadableChart): AstrologyInterpretation
       {
         title: `${year.label}：第${now.house}宫`,
         subtitle: `${year.start}到${year.end}`,
-        text: `这一年的${seasons[now.house - 1]}`,
+        text: `这一年的${seasonIn(chart, now.house)}`,
         evidence: [
           `上升 ${bodyOf(chart, 'Ascendant').text}`,
           `从上升星座数到第${now.house}个星座是${now.sign}`,
@@ -183,7 +183,7 @@ export function profectionReading(chart: ReadableChart): AstrologyInterpretation
       },
       {
         title: `年主星${now.lord.label}`,
-        text: `${reigns[now.lord.key]!.replace('这段时间', '这一年')}它本命在第${now.lord.house}宫，门路多半在${topicOf(now.lord.house)}里。${strengthText(now.lord)}`,
+        text: `${reignIn(chart, now.lord.key).replace('这段时间', '这一年')}它本命在第${now.lord.house}宫，门路多半在${topicOf(chart, now.lord.house)}里。${strengthText(now.lord)}`,
         evidence: [placeOf(now.lord)],
       },
       ...(guests.length
@@ -192,7 +192,7 @@ export function profectionReading(chart: ReadableChart): AstrologyInterpretation
               title: `${now.sign}里的${guests.map(({ label }) => label).join('、')}被叫醒`,
               text: guests
                 .slice(0, 3)
-                .map(({ key, label }) => `${label}：${reigns[key]!.replace('这段时间', '这一年')}`)
+                .map(({ key, label }) => `${label}：${reignIn(chart, key).replace('这段时间', '这一年')}`)
                 .join('\n'),
               evidence: guests.map(placeOf),
             },
@@ -203,7 +203,7 @@ export function profectionReading(chart: ReadableChart): AstrologyInterpretation
             {
               title: `明年：第${ahead.house}宫${ahead.sign}`,
               subtitle: `${next.start}起`,
-              text: `${seasons[ahead.house - 1]}年主星换成${ahead.lord.label}。`,
+              text: `${seasonIn(chart, ahead.house)}年主星换成${ahead.lord.label}。`,
               evidence: [placeOf(ahead.lord)],
             },
           ]

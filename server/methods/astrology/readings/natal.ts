@@ -20,7 +20,7 @@ import { mannerOf } from './words/contacts.ts'
 import { inHouses } from './words/in-houses.ts'
 import { inSigns, needs, rising } from './words/in-signs.ts'
 import { backwardsWords, sides } from './words/planets.ts'
-import { touched } from './words/times.ts'
+import { touchedIn } from './words/times.ts'
 import { featuresOf, names, toldAspects, type Told } from './features.ts'
 
 /** What a birth's chart says of a person: what stands out first, then the planets from the strongest on. */
@@ -33,7 +33,7 @@ export function natalReading(chart: ReadableChart): AstrologyInterpretationAnswe
     overview: features.map(({ gist }) => gist).join(''),
     sections: features.map(({ entry }) => entry),
     ascendant: ascendant(chart),
-    placements: placements(weights),
+    placements: placements(chart, weights),
     relationships: relationships(chart, told),
     note,
   }
@@ -53,13 +53,13 @@ function ascendant(chart: ReadableChart): Entry {
     text: `${rising[signAt(risen.longitude)]}${inside}${
       ruler.house === 1
         ? `主星${ruler.label}也在第1宫，人生由你自己做主。`
-        : `主星${ruler.label}让你的生活重心落在${topicOf(ruler.house)}。`
+        : `主星${ruler.label}让你的生活重心落在${topicOf(chart, ruler.house)}。`
     }`,
     evidence: [...new Set([`上升 ${risen.text}`, placeOf(ruler), placeOf(sun)])],
   }
 }
 
-function placements(weights: Weight[]): Entry[] {
+function placements(chart: ReadableChart, weights: Weight[]): Entry[] {
   const slow = weights.filter(({ body }) => !inSigns[body.key]).map(({ body }) => body)
   return [
     ...weights
@@ -69,7 +69,7 @@ function placements(weights: Weight[]): Entry[] {
         const backwards = retrograde ? (backwardsWords[key] ?? '') : ''
         return {
           title: `${label}在${sign} · 第${house}宫`,
-          subtitle: `${touched[key]} · ${topicOf(house)}`,
+          subtitle: `${touchedIn(chart, key)} · ${topicOf(chart, house)}`,
           text: `${inSigns[key]![signAt(longitude)]}${inHouses[key]![house - 1]}${backwards}`,
           evidence: [`${placeOf(body)}${backwards && '，逆行'}`],
         }

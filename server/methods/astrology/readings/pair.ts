@@ -3,19 +3,22 @@ import type {
   AstrologyInterpretationAnswer,
   AstrologyPointKey,
 } from '../../../../contracts/astrology.ts'
+import { say, type Line, type Listener } from '../../../classics/listener.ts'
 import { houseAt } from '../figure.ts'
 import { bodyOf, majorOnly, orbText, swiftPlanets, type Entry, type ReadableChart } from './standing.ts'
-import { betweenText, broughtInto } from './words/between.ts'
+import { betweenText, broughtText } from './words/between.ts'
 import { mannerOf } from './words/contacts.ts'
 
 /** Two charts laid over each other: what each brings, then how near they are, how they talk, and what lasts. */
 
 interface Person {
   name: string
-  chart: ReadableChart
+  chart: Pick<ReadableChart, 'points' | 'planets'> & Parameters<typeof houseAt>[0]
 }
 
 interface ReadablePair {
+  /** Both of them. */
+  listener: Listener
   first: Person
   second: Person
   /** From the first to the second. */
@@ -27,7 +30,10 @@ interface Told {
   text: string
 }
 
-const note = '合盘说的是相处的样子，不替任何人打分，也不决定两个人该不该在一起。'
+const note: Line = {
+  text: '合盘说的是相处的样子，不替任何人打分，也不决定两个人该不该在一起。',
+  kin: '合盘说的是相处的样子，不替任何人打分。',
+}
 
 /** Without names, or with the same one twice, nobody could tell who is meant. */
 function named(pair: ReadablePair): ReadablePair {
@@ -44,17 +50,21 @@ export function pairReading(asked: ReadablePair): AstrologyInterpretationAnswer 
   const used = new Set(themes.flatMap((theme) => theme.told.map(({ text }) => text)))
   return {
     overview: summary(pair, told),
-    sections: [brings(first, second), brings(second, first), ...themes.map(({ entry }) => entry)],
+    sections: [
+      brings(pair.listener, first, second),
+      brings(pair.listener, second, first),
+      ...themes.map(({ entry }) => entry),
+    ],
     relationships: once(told)
       .filter(({ text }) => !used.has(text))
       .slice(0, 4)
       .map((each) => ({ title: titleOf(pair, each), text: each.text, evidence: [placesOf(pair, each)] })),
-    note,
+    note: say(pair.listener, note),
   }
 }
 
 /** The closest first; what sun, moon and venus take part in is felt from further away. */
-function toldIn({ first, second, aspects }: ReadablePair): Told[] {
+function toldIn({ listener, first, second, aspects }: ReadablePair): Told[] {
   const distance = ({ aspect }: Told) =>
     aspect.orb -
     [aspect.first, aspect.second].filter((key) => ['Sun', 'Moon', 'Venus'].includes(key)).length +
@@ -62,6 +72,7 @@ function toldIn({ first, second, aspects }: ReadablePair): Told[] {
   return majorOnly(aspects, first.chart.planets)
     .flatMap((aspect) => {
       const text = betweenText(
+        listener,
         { key: aspect.first, name: first.name },
         { key: aspect.second, name: second.name },
         aspect.angle,
@@ -82,7 +93,7 @@ const placesOf = ({ first, second }: ReadablePair, { aspect }: Told): string =>
   `${first.name}的${aspect.firstLabel} ${bodyOf(first.chart, aspect.first).text}，${second.name}的${aspect.secondLabel} ${bodyOf(second.chart, aspect.second).text}，${aspect.label}差${orbText(aspect.orb)}`
 
 /** Where the giver's sun, moon and venus fall in the other one's houses. */
-function brings(giver: Person, taker: Person): Entry {
+function brings(listener: Listener, giver: Person, taker: Person): Entry {
   const falls = (['Sun', 'Moon', 'Venus'] as const).map((key) => {
     const body = bodyOf(giver.chart, key)
     const house = houseAt(taker.chart, body.longitude)
@@ -94,7 +105,7 @@ function brings(giver: Person, taker: Person): Entry {
     text: houses
       .map((house) => {
         const labels = falls.filter((fall) => fall.house === house).map(({ body }) => body.label)
-        const told = broughtInto[house - 1]!.replaceAll('{a}', giver.name).replaceAll('{b}', taker.name)
+        const told = broughtText(listener, house, giver.name, taker.name)
         return `${told}（${labels.join('、')}落在第${house}宫）。`
       })
       .join('\n'),
@@ -104,7 +115,7 @@ function brings(giver: Person, taker: Person): Entry {
   }
 }
 
-const themes: { title: string; keys: AstrologyPointKey[]; isAny?: boolean; none: string }[] = [
+const themes: { title: string; keys: AstrologyPointKey[]; isAny?: boolean; none: Line }[] = [
   {
     title: '亲近',
     keys: ['Sun', 'Moon', 'Venus', 'Mars'],
@@ -120,7 +131,10 @@ const themes: { title: string; keys: AstrologyPointKey[]; isAny?: boolean; none:
     title: '长久',
     keys: ['Saturn'],
     isAny: true,
-    none: '双方的土星和对方的行星没有相位，关系轻松，约束也少；想长久，要有约定。',
+    none: {
+      text: '双方的土星和对方的行星没有相位，关系轻松，约束也少；想长久，要有约定。',
+      kin: '双方的土星和对方的行星没有相位，相处轻松，约束也少。',
+    },
   },
 ]
 
@@ -143,7 +157,9 @@ function themesOf(pair: ReadablePair, told: Told[]): { entry: Entry; told: Told[
       entry: {
         title,
         subtitle: easy && hard ? '有甜有磨' : easy ? '多半顺' : hard ? '要磨合' : '',
-        text: chosen.length ? chosen.map((each) => `${titleOf(pair, each)}：${each.text}`).join('\n') : none,
+        text: chosen.length
+          ? chosen.map((each) => `${titleOf(pair, each)}：${each.text}`).join('\n')
+          : say(pair.listener, none),
         evidence: chosen.length
           ? chosen.map((each) => placesOf(pair, each))
           : keys.map(

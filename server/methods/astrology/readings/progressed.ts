@@ -20,7 +20,7 @@ import {
 import { dateText, instantOf } from './until.ts'
 import { contactText } from './words/contacts.ts'
 import { needs } from './words/in-signs.ts'
-import { reigns, seasons } from './words/times.ts'
+import { reignIn, seasonIn } from './words/times.ts'
 
 /** A sky of the first weeks of a life, read for its later years: it moves by a degree in months or years. */
 
@@ -42,7 +42,7 @@ export function progressedReading(chart: ReadableChart): AstrologyInterpretation
         : '推进行星眼下和本命行星没有接触，是平稳的一段。',
       isArc
         ? `太阳弧把太阳带到了${sun.text}。`
-        : `这几年的心思多在${topicOf(moonHouse)}上（推进月亮在第${moonHouse}宫）。`,
+        : `这几年的心思多在${topicOf(chart, moonHouse)}上（推进月亮在第${moonHouse}宫）。`,
     ].join(''),
     sections: [
       ...contacts.slice(0, 2),
@@ -88,7 +88,7 @@ function moonEntry(chart: ReadableChart, moon: AstrologyBody, clock: Clock): Ent
   return {
     title: `推进月亮在${moon.sign} · 本命第${house}宫`,
     subtitle: leavingText(moon, clock),
-    text: `这几年让你安心的，是${needs[signAt(moon.longitude)]}。${seasons[house - 1]}`,
+    text: `这几年让你安心的，是${needs[signAt(moon.longitude)]}。${seasonIn(chart, house)}`,
     evidence: [`推进月亮 ${moon.text}`, houseStart(chart, house)],
   }
 }
@@ -140,7 +140,7 @@ function contactEntries(chart: ReadableChart, ring: ReadableChart, clock: Clock)
       entry: {
         title: `推进${moved.label}到了本命${angleNames[near.angle]}`,
         subtitle: spanText(exact, clock.paceOf(moved), clock),
-        text: reigns[moved.key]!,
+        text: reignIn(chart, moved.key),
         evidence: [
           `推进${moved.label} ${moved.text}`,
           `本命${angleNames[near.angle]} ${chart.axisPositions[near.angle].text}`,

@@ -17,7 +17,7 @@ import {
   type ReadableChart,
 } from './standing.ts'
 import { mannerOf } from './words/contacts.ts'
-import { effectOf, reigns, seasons } from './words/times.ts'
+import { effectOf, reignIn, seasonIn } from './words/times.ts'
 
 const dayText = (date: string) => solarText(readDateText(date, '日期'))
 
@@ -42,24 +42,24 @@ function returnReading(
   const sections: Entry[] = [
     {
       title: `${body.label}落在第${body.house}宫`,
-      text: `${span}的${seasons[body.house - 1]}`,
+      text: `${span}的${seasonIn(chart, body.house)}`,
       evidence: [placeOf(body)],
     },
     ...angular.map(({ planet, angle, orb }) => ({
       title: `${planet.label}贴着${angleNames[angle]}`,
-      text: reigns[planet.key]!.replace('这段时间', span),
+      text: reignIn(chart, planet.key).replace('这段时间', span),
       evidence: [placeOf(planet), `离${angleNames[angle]}${orbText(orb)}`],
     })),
     {
       title: `上升${risen.sign}`,
       subtitle: `主星${ruler.label}在第${ruler.house}宫`,
-      text: `${span}应付事情的方式：${starSigns[signAt(risen.longitude)]!.style}。主星${ruler.label}落在第${ruler.house}宫，精力多半用在${topicOf(ruler.house)}上。`,
+      text: `${span}应付事情的方式：${starSigns[signAt(risen.longitude)]!.style}。主星${ruler.label}落在第${ruler.house}宫，精力多半用在${topicOf(chart, ruler.house)}上。`,
       evidence: [`上升 ${risen.text}`, placeOf(ruler)],
     },
     ...full,
   ]
   return {
-    overview: `从${dayText(chart.moment.date)}${next ? `到${dayText(next)}` : '起'}，${body.label}在第${body.house}宫，重心是${topicOf(body.house)}。${
+    overview: `从${dayText(chart.moment.date)}${next ? `到${dayText(next)}` : '起'}，${body.label}在第${body.house}宫，重心是${topicOf(chart, body.house)}。${
       angular[0]
         ? `影响最大的是${angular[0].planet.label}，它离${angleNames[angular[0].angle]}只有${orbText(angular[0].orb)}。`
         : `没有行星贴着四轴，${span}大起大落不多。`
@@ -78,7 +78,7 @@ function fullHouse(chart: ReadableChart, except: number): Entry[] {
     .slice(0, 1)
     .map(({ house, bodies }) => ({
       title: `${bodies.length}颗行星在第${house}宫`,
-      text: `另一个${seasons[house - 1]}`,
+      text: `另一个${seasonIn(chart, house)}`,
       evidence: bodies.map(placeOf),
     }))
 }
@@ -99,4 +99,4 @@ export const periodAspects = (chart: ReadableChart, count: number): Entry[] =>
         ) === at,
     )
     .slice(0, count)
-    .map((aspect) => aspectEntry(chart, aspect, effectOf(aspect.second, aspect.angle, aspect.first)))
+    .map((aspect) => aspectEntry(chart, aspect, effectOf(chart, aspect.second, aspect.angle, aspect.first)))

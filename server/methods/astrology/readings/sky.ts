@@ -4,7 +4,7 @@ import { periodAspects } from './returns.ts'
 import { angleNames, atAngles, bodyOf, orbText, placeOf, type Entry, type ReadableChart } from './standing.ts'
 import { dateText, instantOf, staysFrom, turnAfter } from './until.ts'
 import { needs } from './words/in-signs.ts'
-import { reigns } from './words/times.ts'
+import { reignIn } from './words/times.ts'
 
 /** The sky of a moment, which belongs to nobody: the mood, who goes backwards, and who meets whom. */
 export function skyReading(chart: ReadableChart): AstrologyInterpretationAnswer {
@@ -32,7 +32,7 @@ export function skyReading(chart: ReadableChart): AstrologyInterpretationAnswer 
         ? [
             {
               title: `${loud.planet.label}正在${angleNames[loud.angle]}`,
-              text: `此刻从${chart.moment.placeLabel || '这里'}看，它的影响最大。${reigns[loud.planet.key]}`,
+              text: `此刻从${chart.moment.placeLabel || '这里'}看，它的影响最大。${reignIn(chart, loud.planet.key)}`,
               evidence: [placeOf(loud.planet), `离${angleNames[loud.angle]}${orbText(loud.orb)}`],
             },
           ]

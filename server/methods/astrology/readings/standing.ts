@@ -6,15 +6,19 @@ import type {
   AstrologyInterpretationAnswer,
   AstrologyPointKey,
 } from '../../../../contracts/astrology.ts'
+import { say, type Line, type Listener } from '../../../classics/listener.ts'
 import { rulerOf, standingOf, type Standing } from '../techniques/dignities.ts'
 import { angleTo, signAt } from '../zodiac.ts'
 import { mannerOf } from './words/contacts.ts'
-import { touched } from './words/times.ts'
+import { touchedIn } from './words/times.ts'
 
 /** What stands where in a chart, and how much of it is felt. */
 
-/** A chart with all that a reading may rest on. */
-export type ReadableChart = Omit<AstrologyChartAnswer, 'interpretation'>
+/** A chart with all that a reading may rest on, and who hears it. */
+export interface ReadableChart extends Omit<AstrologyChartAnswer, 'interpretation' | 'overlay'> {
+  listener: Listener
+  overlay: ReadableChart | null
+}
 
 /** The others stand the same for everybody of an age. */
 export const swiftPlanets: readonly AstrologyPointKey[] = ['Sun', 'Moon', 'Mercury', 'Venus', 'Mars']
@@ -23,31 +27,33 @@ export type Entry = NonNullable<AstrologyInterpretationAnswer['sections']>[numbe
 
 export const note = '星盘说的是倾向，拿来了解自己、和人商量都好，决定还是由你来做。'
 
-export const bodyOf = ({ points }: ReadableChart, key: AstrologyPointKey): AstrologyBody =>
+export const bodyOf = ({ points }: Pick<ReadableChart, 'points'>, key: AstrologyPointKey): AstrologyBody =>
   points.find((point) => point.key === key)!
 
 /** "太阳 双子 23°46′ · 第10宫" */
 export const placeOf = ({ label, text, house }: AstrologyBody): string => `${label} ${text} · 第${house}宫`
 
 /** Short, so that several of them fit into one sentence. */
-const topics = [
+const topics: Line[] = [
   '自己的状态',
-  '收入',
+  { text: '收入', child: '自己的东西', late: '钱财' },
   '学习和沟通',
   '家庭',
-  '恋爱和创作',
-  '日常工作',
-  '伴侣和合作',
-  '共同的钱和亲密',
+  { text: '恋爱和创作', child: '游戏和创作', late: '兴趣和创作' },
+  { text: '日常工作', child: '每天的作息', late: '日常起居' },
+  { text: '伴侣和合作', child: '玩伴', late: '身边人' },
+  { text: '共同的钱和亲密', child: '和人合用的东西', late: '家人之间的钱和信任' },
   '远行和信念',
-  '事业',
+  { text: '事业', child: '本事', late: '名声' },
   '朋友和团体',
   '独处',
 ]
 
-export const topicOf = (house: number): string => topics[house - 1]!
+export const topicOf = ({ listener }: ReadableChart, house: number): string =>
+  say(listener, topics[house - 1]!)
 
-export const houseText = (house: number): string => `第${house}宫（${topicOf(house)}）`
+export const houseText = (chart: ReadableChart, house: number): string =>
+  `第${house}宫（${topicOf(chart, house)}）`
 
 /** What it rests on that something moves through a house. */
 export const houseStart = ({ housePositions }: ReadableChart, house: number): string =>
@@ -70,7 +76,7 @@ export const aspectEntry = (
   tell = placeOf,
 ): Entry => ({
   title: `${aspect.firstLabel}${aspect.label}${aspect.secondLabel}`,
-  subtitle: `${touched[aspect.first]} × ${touched[aspect.second]} · ${together[mannerOf(aspect.angle)]}`,
+  subtitle: `${touchedIn(chart, aspect.first)} × ${touchedIn(chart, aspect.second)} · ${together[mannerOf(aspect.angle)]}`,
   text,
   evidence: [tell(bodyOf(chart, aspect.first)), tell(bodyOf(chart, aspect.second)), aspectText(aspect)],
 })

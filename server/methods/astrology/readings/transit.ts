@@ -24,14 +24,14 @@ import {
 } from './standing.ts'
 import { dateText, instantOf, staysFrom, type Stay, type StayOf } from './until.ts'
 import { mannerOf } from './words/contacts.ts'
-import { effectOf, newsOf, seasons, touched } from './words/times.ts'
+import { effectOf, newsOf, seasonIn, touchedIn, type Touched } from './words/times.ts'
 
 /** What the sky of a day does to a birth's chart: the slow planets first, each with its time. */
 
 interface Contact {
   passing: AstrologyBody
   /** Whose longitude it makes an aspect to. */
-  point: { key: keyof typeof touched; label: string; text: string; longitude: number; house: number }
+  point: { key: Touched; label: string; text: string; longitude: number; house: number }
   angle: number
   label: string
   orb: number
@@ -56,11 +56,11 @@ export function transitReading(chart: ReadableChart): AstrologyInterpretationAns
     .slice(0, 4)
   return {
     overview: told.length
-      ? summary(told.slice(0, 3))
+      ? summary(chart, told.slice(0, 3))
       : `眼下没有慢行星贴近你的本命行星，日子由自己安排。木星走在${inBirth(chart, sky, 'Jupiter')}，土星走在${inBirth(chart, sky, 'Saturn')}。`,
     sections: [
       ...told.map((each, at) => contactEntry(chart, each, told.slice(0, at))),
-      ...soon(short, stayOf),
+      ...soon(chart, short, stayOf),
     ],
     placements: (['Jupiter', 'Saturn'] as const).map((key) => passage(chart, sky, key, stayOf)),
     note: `${note}时间按行星离准确相位${reach}°以内计算。`,
@@ -72,14 +72,14 @@ interface Lasting extends Group {
 }
 
 /** By what is touched, since several planets often reach the same point at once. */
-function summary(told: Lasting[]): string {
+function summary(chart: ReadableChart, told: Lasting[]): string {
   const points = [...new Set(told.map(({ contact }) => contact.point.key))]
   return points
     .map((key) => {
       const own = told.filter(({ contact }) => contact.point.key === key)
       const times = own.map(({ contact, stay }) => `${nameOf(contact)}，到${dateText(stay.end)}`)
       const news = [...new Set(own.map(({ contact }) => newsOf(contact.passing.key, contact.angle)))]
-      return `${touched[key]}：${news.join('，也')}（${times.join('；')}）。`
+      return `${touchedIn(chart, key)}：${news.join('，也')}（${times.join('；')}）。`
     })
     .join('')
 }
@@ -162,8 +162,8 @@ function stayIn({ passing, point, angle }: Contact, stayOf: StayOf): Stay {
   return stayOf(passing.key, isFirst ? one : other, reach)
 }
 
-const alsoText = (also: Contact[]): string =>
-  also.length ? `${also.map(({ point }) => touched[point.key]).join('、')}也一样。` : ''
+const alsoText = (chart: ReadableChart, also: Contact[]): string =>
+  also.length ? `${also.map(({ point }) => touchedIn(chart, point.key)).join('、')}也一样。` : ''
 
 /** Where in life it shows; when the point has been told above, how the two go together. */
 function whereText(chart: ReadableChart, { point, angle }: Contact, above: Lasting[]): string {
@@ -174,7 +174,7 @@ function whereText(chart: ReadableChart, { point, angle }: Contact, above: Lasti
   }
   if (!chart.planets.some(({ key }) => key === point.key)) return ''
   const ruled = housesRuledBy(chart, point.key as AstrologyPointKey).filter((house) => house !== point.house)
-  const where = [point.house, ...ruled].map(topicOf).join('、')
+  const where = [point.house, ...ruled].map((house) => topicOf(chart, house)).join('、')
   return `本命${point.label}在第${point.house}宫${ruled.length ? `，又管着第${ruled.join('、')}宫` : ''}，多半应在${where}上。`
 }
 
@@ -183,7 +183,7 @@ function contactEntry(chart: ReadableChart, { contact, also, stay }: Lasting, ab
   return {
     title: nameOf(contact),
     subtitle: `${stay.exact ? `${dateText(stay.exact)}最准，` : ''}到${dateText(stay.end)}${stay.again ? `，${dateText(stay.again)}再来一次` : ''}`,
-    text: `${effectOf(passing.key, angle, point.key)}${whereText(chart, contact, above)}${alsoText(also)}`,
+    text: `${effectOf(chart, passing.key, angle, point.key)}${whereText(chart, contact, above)}${alsoText(chart, also)}`,
     evidence: [
       `行运${passing.label} ${passing.text}${passing.retrograde ? '（逆行）' : ''}`,
       `本命${point.label} ${point.text}`,
@@ -194,7 +194,7 @@ function contactEntry(chart: ReadableChart, { contact, also, stay }: Lasting, ab
 }
 
 /** What passes within days, in one entry. */
-function soon(groups: Group[], stayOf: StayOf): Entry[] {
+function soon(chart: ReadableChart, groups: Group[], stayOf: StayOf): Entry[] {
   if (!groups.length) return []
   return [
     {
@@ -202,7 +202,7 @@ function soon(groups: Group[], stayOf: StayOf): Entry[] {
       text: groups
         .map(
           ({ contact, also }) =>
-            `${nameOf(contact)}（到${dateText(stayIn(contact, stayOf).end, true)}）。${effectOf(contact.passing.key, contact.angle, contact.point.key)}${alsoText(also)}`,
+            `${nameOf(contact)}（到${dateText(stayIn(contact, stayOf).end, true)}）。${effectOf(chart, contact.passing.key, contact.angle, contact.point.key)}${alsoText(chart, also)}`,
         )
         .join('\n'),
       evidence: groups.map(
@@ -214,7 +214,7 @@ function soon(groups: Group[], stayOf: StayOf): Entry[] {
 }
 
 const inBirth = (chart: ReadableChart, sky: ReadableChart, key: AstrologyPointKey): string =>
-  `你的${houseText(houseAt(chart, bodyOf(sky, key).longitude))}`
+  `你的${houseText(chart, houseAt(chart, bodyOf(sky, key).longitude))}`
 
 /** The house of the birth that a slow planet goes through, and when it comes to the next one. */
 function passage(chart: ReadableChart, sky: ReadableChart, key: 'Jupiter' | 'Saturn', stayOf: StayOf): Entry {
@@ -227,7 +227,7 @@ function passage(chart: ReadableChart, sky: ReadableChart, key: 'Jupiter' | 'Sat
   return {
     title: `${body.label}走在你的第${house}宫`,
     subtitle: `到${dateText(end)}${again ? `，${dateText(again)}再回来` : ''}`,
-    text: `${seasons[house - 1]}${manner}`,
+    text: `${seasonIn(chart, house)}${manner}`,
     evidence: [`行运${body.label} ${body.text}`, houseStart(chart, house)],
   }
 }

@@ -1,10 +1,11 @@
 import type { AstrologyPointKey } from '../../../../../contracts/astrology.ts'
+import { fillIn, say, type Line, type Listener, type Said } from '../../../../classics/listener.ts'
 import { mannerOf, manners, wordsByPair, type Manner } from './contacts.ts'
-import { touched } from './times.ts'
+import { touchedIn } from './times.ts'
 
 /**
  * What one person's planet does with another's: together, on good terms, and at odds. {a} has the first planet, {b}
- * the second one.
+ * the second one. Behind a stroke stands what relatives hear, and whoever has a child beside him.
  */
 const table = `
 Sun Sun
@@ -12,7 +13,7 @@ Sun Sun
 你们的目标能接上，一个人往前，另一个人不会觉得被落下。
 两个人都想自己定方向，谁也不肯只当配角；各有一块说了算的地方就好。
 Sun Moon
-{b}从心里支持{a}的方向，两个人很快像一家人。
+{b}从心里支持{a}的方向，两个人很快像一家人。 | {b}从心里支持{a}的方向，有{b}在，{a}心里有底。
 {a}给{b}主心骨，{b}给{a}一个能歇下来的地方。
 {a}做决定时容易踩到{b}的感受，{b}不高兴又不明说；先问一句再定。
 Sun Mercury
@@ -20,8 +21,8 @@ Sun Mercury
 {b}能把{a}的想法说清楚，{a}也愿意听{b}的主意。
 {b}的话{a}听着像挑刺，{a}的坚持{b}听着像不讲理；事和人分开谈。
 Sun Venus
-{b}打心里欣赏{a}，{a}在{b}面前觉得自己更好看。
-{b}让{a}松下来，{a}也懂得回应{b}的好意，相处很甜。
+{b}打心里欣赏{a}，{a}在{b}面前觉得自己更好看。 | {b}打心里欣赏{a}，{a}在{b}面前更有自信。
+{b}让{a}松下来，{a}也懂得回应{b}的好意，相处很甜。 | {b}让{a}松下来，{a}也懂得回应{b}的好意。
 {b}表示喜欢的方式，{a}不一定习惯；花钱和玩乐的口味也不同。
 Sun Mars
 {b}一来，{a}的劲就上来了，一起做事很快，吵起来也快。
@@ -48,17 +49,17 @@ Moon Venus
 {a}照顾{b}，{b}哄{a}，日常里有很多小甜头。
 {a}要安稳，{b}要好看和轻松，容易各自觉得对方不够用心。
 Moon Mars
-{b}很快点着{a}的情绪，吸引和火气一起来。
+{b}很快点着{a}的情绪，吸引和火气一起来。 | {b}很快点着{a}的情绪，高兴和火气一起来。
 {b}护着{a}，{a}也给{b}打气，有话当天说开。
 {b}一急，{a}就觉得受伤，{a}一沉默，{b}更急；有一个人停下来就好。
 Moon Jupiter
 {b}让{a}觉得日子有盼头，{a}给{b}一个可以回去的地方。
-{b}宽{a}的心，{a}记{b}的好，家里人也容易接受你们。
+{b}宽{a}的心，{a}记{b}的好，家里人也容易接受你们。 | {b}宽{a}的心，{a}记{b}的好。
 {b}答应得多，{a}盼得也多，落空时容易委屈。
 Moon Saturn
 {a}依靠{b}，{b}也认真担着{a}，只是温柔常藏在规矩后面。
-{b}给{a}踏实，{a}给{b}温度，这是能过日子的一组。
-{a}想撒娇时碰到{b}的冷静，会以为不被爱；{b}要把关心说出口。
+{b}给{a}踏实，{a}给{b}温度，这是能过日子的一组。 | {b}给{a}踏实，{a}给{b}温度。
+{a}想撒娇时碰到{b}的冷静，会以为不被爱；{b}要把关心说出口。 | {a}想亲近时碰到{b}的冷静，会觉得受了冷落；{b}要把关心说出口。
 Mercury Mercury
 你们想事情的方式一样，话接得上，少有不同意见。
 你们聊得来，也谈得拢事，误会多半当天就解开。
@@ -80,28 +81,28 @@ Mercury Saturn
 {a}的点子经{b}一筛就能用，适合一起做长线的事。
 {a}刚开口，{b}就说不行，久了{a}便不说了；先说哪里可行。
 Venus Venus
-你们喜欢的东西相近，花钱、待客、布置都合拍。
+你们喜欢的东西相近，花钱、待客、布置都合拍。 | 你们喜欢的东西相近，吃的玩的都合拍。
 你们对好日子的想法相合，送礼总能送到心上。
 表示喜欢的方式不一样，一个给的正好不是另一个要的；直接说想要什么。
 Venus Mars
-{a}的温柔遇上{b}的主动，一碰就热，谁也不会觉得闷。
-{b}主动，{a}懂得回应，两个人进退有默契。
-{b}靠近得急，{a}想慢慢来，越退越追；热度是有的，节奏要谈。
+{a}的温柔遇上{b}的主动，一碰就热，谁也不会觉得闷。 | {a}随和，{b}主动，在一起谁也不会觉得闷。
+{b}主动，{a}懂得回应，两个人进退有默契。 | {b}主动，{a}懂得回应，玩得到一处。
+{b}靠近得急，{a}想慢慢来，越退越追；热度是有的，节奏要谈。 | {b}急着亲近，{a}想慢慢来；{b}等一等，{a}自己会过来。
 Venus Jupiter
 {b}对{a}很大方，在一起就想庆祝，钱包要有人管。
 {b}让{a}开心，{a}让{b}觉得付出值得。
 {b}用礼物和大场面表示心意，{a}要的也许只是晚饭。
 Venus Saturn
-{b}对{a}认真，感情里有承诺的味道，慢热而重。
-{b}守得住，{a}哄得软，这份喜欢能用很多年。
-{a}想要甜一点，{b}先想到责任，{a}会觉得被冷落；给相聚定个固定的日子。
+{b}对{a}认真，感情里有承诺的味道，慢热而重。 | {b}对{a}认真，话不多，答应的都做到。
+{b}守得住，{a}哄得软，这份喜欢能用很多年。 | {b}稳重，{a}随和，这份亲近能留很多年。
+{a}想要甜一点，{b}先想到责任，{a}会觉得被冷落；给相聚定个固定的日子。 | {a}盼着多陪陪，{b}先想到责任，{a}会觉得受了冷落；给相聚定个固定的日子。
 Mars Mars
 你们的劲往一处使，做事极快，两个人都要有自己的出口。
 你们做事的节奏合得上，一起运动、一起干活都痛快。
 一个要快，一个要按自己的路来，争着做主时最伤感情，分段负责会好些。
 Mars Jupiter
 {b}给{a}壮胆，你们在一起敢做大事，也容易做过头。
-{a}肯拼，{b}看得远，适合一起创业或远行。
+{a}肯拼，{b}看得远，适合一起创业或远行。 | {a}肯拼，{b}看得远，适合一起出远门。
 {a}刚冲出去，{b}又加码，收尾常没人管；开头就说好谁收。
 Mars Saturn
 {a}求快，{b}求稳，配合好能做难事，配合不好都憋气。
@@ -119,7 +120,8 @@ const farWords: Partial<Record<AstrologyPointKey, Record<Manner, string>>> = {
     hard: '{b}说变就变，影响{a}的{side}；变动提前说一声就好。',
   },
   Neptune: {
-    joined: '{b}影响{a}的{side}，很浪漫，也容易把对方想得太好。',
+    joined:
+      '{b}影响{a}的{side}，很浪漫，也容易把对方想得太好。 | {b}影响{a}的{side}，很体贴，也容易把对方想得太好。',
     easy: '{b}让{a}的{side}变得柔软，不用多说就有体谅。',
     hard: '{a}的{side}在{b}这里常靠猜，猜多了会失望，直接说更好。',
   },
@@ -148,20 +150,26 @@ const order: AstrologyPointKey[] = [
   'Pluto',
 ]
 
-export function betweenText(one: Holder, other: Holder, angle: number): string | undefined {
+const lineOf = (told: string): Line => {
+  const [text, kin] = told.split(' | ')
+  return { text: text!, kin }
+}
+
+export function betweenText(listener: Listener, one: Holder, other: Holder, angle: number): Said | undefined {
   const isInOrder = order.indexOf(one.key) <= order.indexOf(other.key)
   const [a, b] = isInOrder ? [one, other] : [other, one]
   const manner = mannerOf(angle)
   const text =
     betweenWords.get(`${a.key}-${b.key}`)?.[manners.indexOf(manner)] ??
     (order.indexOf(a.key) < 5 ? farWords[b.key]?.[manner] : undefined)
-  return text?.replaceAll('{a}', a.name).replaceAll('{b}', b.name).replace('{side}', touched[a.key]!)
+  const side = touchedIn({ listener }, a.key)
+  return text ? fillIn(say(listener, lineOf(text)), { a: a.name, b: b.name, side }) : undefined
 }
 
 /** What somebody brings into the house of another that his planet falls into: {a} brings it to {b}. */
-export const broughtInto = `
+const broughtInto = `
 {a}一出现，{b}就更像自己，也更在意自己的样子
-{a}会影响{b}怎样赚钱、怎样花钱，也让{b}看见自己值多少
+{a}会影响{b}怎样赚钱、怎样花钱，也让{b}看见自己值多少 | {a}会影响{b}怎样花钱、看重什么东西
 {a}让{b}话变多，消息、学习和短途出门都常在一起
 {a}走得进{b}的家和旧事，{b}在{a}面前会露出在家的样子
 {a}让{b}想玩、想动手做点什么，日子变得轻快
@@ -169,9 +177,13 @@ export const broughtInto = `
 {a}站在{b}与人结伴的位置上，{b}有事会先想到和{a}一起
 {a}碰到{b}不轻易给人看的地方，信任和钱的事会牵在一起
 {a}带{b}往远处看，一起旅行、学习、谈信念都合适
-{a}会影响{b}的事业和名声，{b}愿意在人前提到{a}
+{a}会影响{b}的事业和名声，{b}愿意在人前提到{a} | {a}会影响{b}在人前的样子，{b}愿意提到{a}
 {a}先是{b}的朋友，也把{b}带进新的圈子
 {a}看得到{b}藏起来的一面，很体贴，也有些说不清
 `
   .trim()
   .split('\n')
+  .map(lineOf)
+
+export const broughtText = (listener: Listener, house: number, a: string, b: string): Said =>
+  fillIn(say(listener, broughtInto[house - 1]!), { a, b })

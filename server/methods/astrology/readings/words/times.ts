@@ -1,16 +1,19 @@
 import type { AstrologyPointKey } from '../../../../../contracts/astrology.ts'
+import { say, type Line, type Listener, type Said } from '../../../../classics/listener.ts'
 import { mannerOf, manners } from './contacts.ts'
 
 /** What a time is like: which planet works in it, and which part of life it is about. */
 
 const lines = (text: string): string[] => text.trim().split('\n')
 
+export type Touched = AstrologyPointKey | 'Descendant' | 'ImumCoeli'
+
 /** What is touched when something reaches a planet or an angle. */
-export const touched: Partial<Record<AstrologyPointKey | 'Descendant' | 'ImumCoeli', string>> = {
+const touched: Partial<Record<Touched, Line>> = {
   Sun: '主见和信心',
   Moon: '心情',
   Mercury: '想法和说话',
-  Venus: '感情和喜好',
+  Venus: { text: '感情和喜好', child: '喜好和人缘' },
   Mars: '干劲和脾气',
   Jupiter: '机会',
   Saturn: '责任和规矩',
@@ -18,10 +21,17 @@ export const touched: Partial<Record<AstrologyPointKey | 'Descendant' | 'ImumCoe
   Neptune: '理想和想象',
   Pluto: '放不下的事',
   Ascendant: '精神和样子',
-  Midheaven: '事业和名声',
-  Descendant: '伴侣和合作',
+  Midheaven: { text: '事业和名声', child: '本事和名声', late: '名声' },
+  Descendant: { text: '伴侣和合作', child: '玩伴', late: '身边人' },
   ImumCoeli: '家和住处',
 }
+
+/** Whoever hears a text: a chart of one, or two people beside each other. */
+interface Heard {
+  listener: Listener
+}
+
+export const touchedIn = ({ listener }: Heard, key: Touched): Said => say(listener, touched[key]!)
 
 /** What a planet does to a matter: when it meets it, helps it, and goes against it. */
 const effects: Partial<Record<AstrologyPointKey, string[]>> = {
@@ -75,8 +85,8 @@ const effects: Partial<Record<AstrologyPointKey, string[]>> = {
 容易被旧事拖住，了结一件就轻松一件。`),
 }
 
-export const effectOf = (by: AstrologyPointKey, angle: number, on: keyof typeof touched): string =>
-  `${touched[on]}：${effects[by]![manners.indexOf(mannerOf(angle))]}`
+export const effectOf = (heard: Heard, by: AstrologyPointKey, angle: number, on: Touched): string =>
+  `${touchedIn(heard, on)}：${effects[by]![manners.indexOf(mannerOf(angle))]}`
 
 /** The same in a few words, for the line above all of them. Only the slow ones stay long enough for it. */
 const news: Partial<Record<AstrologyPointKey, string[]>> = {
@@ -91,11 +101,11 @@ export const newsOf = (by: AstrologyPointKey, angle: number): string =>
   news[by]?.[manners.indexOf(mannerOf(angle))] ?? '会有变化'
 
 /** A time that belongs to a planet. */
-export const reigns: Partial<Record<AstrologyPointKey, string>> = {
+const reigns: Partial<Record<AstrologyPointKey, Line>> = {
   Sun: '这段时间由自己拿主意，露面的场合多。',
   Moon: '这段时间变动多，重心在家人和自己的心情上。',
   Mercury: '这段时间忙着学习、沟通和来回跑，消息多，选择也多。',
-  Venus: '这段时间人缘好，感情和合作的事变多。',
+  Venus: { text: '这段时间人缘好，感情和合作的事变多。', child: '这段时间人缘好，玩得来的朋友变多。' },
   Mars: '这段时间节奏快，事情推得动，脾气也容易急。',
   Jupiter: '这段时间机会多，有人帮，有得学，要防一次铺得太大。',
   Saturn: '这段时间责任重，进展慢但扎实，适合把一件事做到底。',
@@ -106,17 +116,57 @@ export const reigns: Partial<Record<AstrologyPointKey, string>> = {
   SouthNode: '这段时间适合收尾，热闹的事提不起劲，老本事用得上。',
 }
 
+export const reignIn = ({ listener }: Heard, key: AstrologyPointKey): Said => say(listener, reigns[key]!)
+
 /** A time whose weight lies on a house. */
-export const seasons = lines(`
-重点是你自己：形象、节奏和决定都会变，别人等你先开始。
-重点是钱：收入来源和开支会重新安排。
-重点是学习和来往：课程、文书、搬动和兄弟姐妹的事多起来。
-重点是家：住处、父母、装修或搬迁，家里安顿好了，外面才顺。
-重点是喜欢的人和事：恋爱、孩子和兴趣都在其中。
-重点是日常：工作方法和作息改好一处，天天受益。
-重点是另一个人：伴侣、合伙人或对手，很多事要两个人谈。
-重点是共同的钱和亲密关系：贷款、保险、分担，账要谈透。
-重点是远处：旅行、进修、考试，眼界会变。
-重点是事业：职位、名声和上司，做的事会被看见。
-重点是朋友和圈子：有人加入，有人离开，愿望也会变。
-重点是休息和收尾：看着慢，其实在为下一段作准备。`)
+const seasons: Line[] = [
+  '重点是你自己：形象、节奏和决定都会变，别人等你先开始。',
+  {
+    text: '重点是钱：收入来源和开支会重新安排。',
+    child: '重点是自己的东西：学着保管，也学着分给别人。',
+    late: '重点是钱：开支会重新安排。',
+  },
+  {
+    text: '重点是学习和来往：课程、文书、搬动和兄弟姐妹的事多起来。',
+    child: '重点是学习和来往：要学的东西多，和兄弟姐妹、小伙伴也走得近。',
+  },
+  {
+    text: '重点是家：住处、父母、装修或搬迁，家里安顿好了，外面才顺。',
+    child: '重点是家：家里会有些变动，有大人陪着就安心。',
+    late: '重点是家：住处和家人的事多些，家里安顿好了，心里才踏实。',
+  },
+  {
+    text: '重点是喜欢的人和事：恋爱、孩子和兴趣都在其中。',
+    child: '重点是玩和兴趣：喜欢什么，这时最看得出来。',
+    late: '重点是喜欢的人和事：晚辈和兴趣都在其中。',
+  },
+  {
+    text: '重点是日常：工作方法和作息改好一处，天天受益。',
+    child: '重点是日常：吃饭、睡觉定好时间，天天受益。',
+    late: '重点是日常：作息改好一处，天天受益。',
+  },
+  {
+    text: '重点是另一个人：伴侣、合伙人或对手，很多事要两个人谈。',
+    child: '重点是玩伴：学着轮流，也学着商量。',
+    late: '重点是身边最近的人，很多事要两个人谈。',
+  },
+  {
+    text: '重点是共同的钱和亲密关系：贷款、保险、分担，账要谈透。',
+    child: '重点是信任：心里的怕和不高兴，肯对大人说就好。',
+    late: '重点是家人之间的钱和信任，账要谈透。',
+  },
+  {
+    text: '重点是远处：旅行、进修、考试，眼界会变。',
+    child: '重点是远处：出门走走、多读多看，眼界会变。',
+    late: '重点是远处：旅行、读书、见老朋友，眼界会变。',
+  },
+  {
+    text: '重点是事业：职位、名声和上司，做的事会被看见。',
+    child: '重点是本事：会做的事有人看见。',
+    late: '重点是名声：做过的事有人记得。',
+  },
+  '重点是朋友和圈子：有人加入，有人离开，愿望也会变。',
+  '重点是休息和收尾：看着慢，其实在为下一段作准备。',
+]
+
+export const seasonIn = ({ listener }: Heard, house: number): Said => say(listener, seasons[house - 1]!)

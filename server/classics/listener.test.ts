@@ -1,0 +1,86 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import { readAstrologyChartRequest, type AstrologyChartType } from '../../contracts/astrology'
+import { castChart } from '../methods/astrology/cast'
+import { comparePeople } from '../methods/astrology/compare'
+import { fillIn, say, type Line, type Listener } from './listener'
+
+const child: Listener = { ages: [8] }
+const old: Listener = { ages: [82] }
+const superior = '做事有分寸。上司信得过你；按规矩走最稳。'
+
+test.each<[string, Listener, Line, string]>([
+  ['a grown-up hears all of it', { ages: [35] }, superior, superior],
+  ['nobody knows the age', { ages: [null] }, superior, superior],
+  ['a child hears no more than is true of him', child, superior, '做事有分寸。'],
+  ['one line of several', child, '玩：常赢。\n钱：合同多看一遍。', '玩：常赢。'],
+  ['nothing is left', child, '创业要趁早。', ''],
+  ['nothing is left of a life', { ...child, hearsWholeLife: true }, '财：收入稳。', '财：长大以后，收入稳。'],
+  ['what has been', { ...old, hearsWholeLife: true }, '恋爱来得早。', '年轻时，恋爱来得早。'],
+  ['it speaks of later itself', child, '将来适合创业。', '将来适合创业。'],
+  ['it speaks of before itself', old, '年轻时常跳槽。', '年轻时常跳槽。'],
+  ['palaces and old friends', old, '父母宫有吉星，老同学常来。', '父母宫有吉星，老同学常来。'],
+  ['a wording for the old', old, { text: '上司看重你。', late: '晚辈敬重你。' }, '晚辈敬重你。'],
+  ['mother and son', { ages: [35, 8], isNoCouple: true }, { text: '心动。', kin: '亲近。' }, '亲近。'],
+  ['father and grown-up daughter', { ages: [61, 33], isNoCouple: true }, '聊得来。你们像恋人。', '聊得来。'],
+])('%s', (_, listener, line, heard) => expect(say(listener, line)).toBe(heard))
+
+test('names are no words of a sentence', () =>
+  expect(fillIn(say(old, '{a}常来。'), { a: '李老师' })).toBe('李老师常来。'))
+
+// ---- All methods that speak of a life ----
+
+const ages = [1, 4, 7, 10, 14, 17, 24, 41, 58, 63, 74, 90]
+
+interface Life {
+  year: number
+  isMale: boolean
+}
+
+const thisYear = new Date().getFullYear()
+const place = { latitude: '31.2', longitude: '121.5', timezone: 'Asia/Shanghai', placeLabel: '上海' }
+const starBirth = (year: number) => ({ ...place, date: `${year}-06-15`, time: '09:40' })
+
+const stars =
+  (chartType: AstrologyChartType) =>
+  ({ year }: Life) => {
+    const target = { ...starBirth(thisYear), date: `${thisYear}-07-01` }
+    return castChart(readAstrologyChartRequest({ ...starBirth(year), chartType, target })).interpretation
+  }
+
+/** What each method says to somebody. */
+const tellers: Record<string, (life: Life) => unknown> = {
+  星盘: stars('natal'),
+  行运盘: stars('transit'),
+  日返盘: stars('solar-return'),
+  法达: stars('firdaria'),
+  星盘合盘: ({ year }) => {
+    const people = [year, 1985].map((born) => ({ name: `${born}`, input: starBirth(born) as never }))
+    const asked = { chartType: 'synastry', aspectMode: 'major', participants: people } as const
+    return comparePeople({ ...asked, relatives: [[0, 1]] }).pairs[0]!.interpretation
+  },
+}
+
+const textsIn = (value: unknown): string[] =>
+  typeof value === 'string'
+    ? value.split('\n')
+    : value && typeof value === 'object'
+      ? Object.values(value).flatMap(textsIn)
+      : []
+
+const unfit = {
+  child: /上司|同事|职场|创业|合伙|跳槽|贷款|担保|伴侣|恋爱|情人|夫妻|婚事|桃花|喝酒/,
+  late: /上司|职场|求职|升职|跳槽|创业|考试|功课|作业|恋爱|桃花/,
+}
+const ofAnotherTime = /长大|将来|成年|晚年|以后|年轻|当年|早年/
+
+test.each(Object.entries(tellers))('%s says nothing unfit for an age', (_, tell) => {
+  for (const age of ages)
+    for (const isMale of [true, false]) {
+      const texts = textsIn(tell({ year: thisYear - age + 1, isMale })).filter((text) => /[，。]/.test(text))
+      expect(texts.length, `${age}`).toBeGreaterThan(2)
+      const misfit = age < 19 ? unfit.child : age > 70 ? unfit.late : /^$/
+      for (const text of texts)
+        if (!ofAnotherTime.test(text)) expect(text.replace(/[一-鿿]{2}宫/g, ''), `${age}`).not.toMatch(misfit)
+    }
+})

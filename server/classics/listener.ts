@@ -1,0 +1,112 @@
+/**
+ * Texts that speak of somebody's life are written for grown-ups. The words of a sentence say for whom it holds: who has
+ * no superiors hears nothing of 上司, in whichever table it stands.
+ */
+
+/** Whom a text speaks to, at the time that it speaks of. */
+export interface Listener {
+  /** As the luck cycles count it (虚岁); of two people both. Null counts as grown up. */
+  ages: readonly (number | null)[]
+  /** A whole life is told, so a child may hear of what comes later, and the old of what has been. */
+  hearsWholeLife?: boolean
+  /** Compared with somebody who is no partner, as a father or a child. */
+  isNoCouple?: boolean
+}
+
+/** Where silence would leave a hole there is another wording: for children, for those who have retired, for relatives. */
+export type Line = string | { text: string; child?: string; late?: string; kin?: string }
+
+declare const passed: unique symbol
+
+/** A text that `say` has passed. Answers are made of it, so that none gets past. */
+export type Said = string & { readonly [passed]: true }
+
+/** The ages at which people have such a thing. */
+const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
+  {
+    words:
+      /上司|上级|领导(?!力)|同事|客户|下属|岗位|职场|求职|跳槽|升职|晋升|加薪|创业|应酬|合伙|股份|加班|面试/,
+    from: 19,
+    to: 60,
+  },
+  { words: /工作(?!日)|事业|职业|职位|职务|行业|生意|收入|挣钱|赚钱|会赚|挣法/, from: 19, to: 75 },
+  { words: /买卖|产业|房产|买房|置业|担保|借贷|合同|投资|账目|贷款|签约/, from: 19, to: Infinity },
+  { words: /开车|饮酒|喝酒/, from: 19, to: Infinity },
+  { words: /伴侣|另一半|夫妻|两口子|成家|结婚|婚姻|配偶|子女|儿女/, from: 19, to: Infinity, isLove: true },
+  {
+    words:
+      /吃醋|爱得|爱上|情人|一见就喜欢|喜欢谁|一头热|长久的关系|[对为]感情|感情(?=开始|会让|要么|经得起|来得|常从|运|生活)/,
+    from: 19,
+    to: Infinity,
+    isLove: true,
+  },
+  { words: /恋爱|恋人|心动|婚事|桃花|暧昧|追求者|脱单|相亲/, from: 19, to: 70, isLove: true },
+  { words: /父亲|母亲|父母|考试|升学|老师|同学/, from: 0, to: 65 },
+  { words: /作业|功课/, from: 7, to: 25 },
+]
+
+/** Places in a chart are called by people, and old friends stay. */
+const names = /[一-鿿]{2}宫|老同[事学]/g
+
+/** What a sentence says itself of its time. */
+const later = /将来|日后|长大|成年|中年|晚年|老来|岁以?后/
+const past = /当年|年轻|从前|早年|中年|一生|一辈子|以前|这些年|退休/
+
+const isChild = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age < 19)
+const isLate = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age > 60)
+
+function fits({ ages, isNoCouple }: Listener, sentence: string): boolean {
+  const plain = sentence.replace(names, '')
+  return matters.every(
+    ({ words, from, to, isLove }) =>
+      ((!isNoCouple || !isLove) && ages.every((age) => age === null || (from <= age && age <= to))) ||
+      !words.test(plain),
+  )
+}
+
+/** Sentences, and within them what a semicolon parts, stand by themselves. */
+const sentences = /[^。；！？]*[。；！？]?/g
+
+/** The line up to where it stops being true: what follows would hang in the air. */
+function upToMisfit(listener: Listener, line: string): string {
+  const told = isChild(listener) ? later : past
+  let kept = ''
+  for (const [sentence] of line.matchAll(sentences)) {
+    if (!fits(listener, sentence) && (listener.isNoCouple || !told.test(sentence)))
+      return kept.replace(/；$/, '。')
+    kept += sentence
+  }
+  return kept
+}
+
+const wordingFor = (listener: Listener, { text, child, late, kin }: Exclude<Line, string>): string =>
+  (listener.isNoCouple ? kin : undefined) ??
+  (isChild(listener) ? child : isLate(listener) ? late : undefined) ??
+  text
+
+/** Where nothing is left of a line, its time can be told: behind what it is called by, as in "财运：". */
+function tellWhen(listener: Listener, line: string): string {
+  const when = !listener.hearsWholeLife
+    ? ''
+    : isChild(listener)
+      ? '长大以后，'
+      : isLate(listener)
+        ? '年轻时，'
+        : ''
+  return when && line.replace(/^([^，。：]+：)?/, (label) => label + when)
+}
+
+const sayOne = (listener: Listener, line: Line): string =>
+  (typeof line === 'string' ? line : wordingFor(listener, line))
+    .split('\n')
+    .map((part) => upToMisfit(listener, part) || (part && tellWhen(listener, part)))
+    .filter(Boolean)
+    .join('\n')
+
+/** What he may hear of the lines, each up to where it stops being true of him. */
+export const say = (listener: Listener, ...lines: Line[]): Said =>
+  lines.map((line) => sayOne(listener, line)).join('') as Said
+
+/** Puts names into the gaps of a text, after it was said: somebody may be called 父亲 or 李老师. */
+export const fillIn = (text: Said, names: Record<string, string>): Said =>
+  text.replace(/\{(\w+)\}/g, (gap, name: string) => names[name] ?? gap) as Said
