@@ -84,6 +84,57 @@ test('a note that is trashed on another device while it is written lives on as a
   expect(notes.map(({ id, deletedAt }) => [id === 'tea', deletedAt > 0])).toContainEqual([true, true])
 })
 
+test('what was pinned, restored or deleted for good is so on a second phone, too', async () => {
+  const page = await openApp()
+  await signIn(page, 'pages/notes/notes')
+  const texts = ['茶室选址', '梦见大水', '旧账']
+  for (const text of texts) {
+    await topPage(page).getByText('新建备忘').click()
+    await bodyOf(page).fill(text)
+    await topPage(page).getByRole('button', { name: '完成' }).click()
+    await topPage(page).getByText(text).waitFor()
+  }
+  const choose = async (title: string, action: string) => {
+    await topPage(page).getByLabel(`更多操作：${title}`).click()
+    await page.getByRole('button', { name: action, exact: true }).click()
+  }
+  const agree = () => page.getByRole('alertdialog').getByRole('button', { name: '删除' }).click()
+  await choose('茶室选址', '置顶')
+  for (const title of ['梦见大水', '旧账']) {
+    await choose(title, '删除')
+    await agree()
+    await topPage(page).getByText(title).waitFor({ state: 'detached' })
+  }
+  await topPage(page).getByLabel('管理备忘与导出').click()
+  await page.getByRole('button', { name: '最近删除' }).click()
+  const deleted = (title: string) => topPage(page).getByRole('article').filter({ hasText: title })
+  await deleted('梦见大水').getByRole('button', { name: '恢复' }).click()
+  await deleted('旧账').getByRole('button', { name: '永久删除' }).click()
+  await agree()
+  await page.getByText('删除后无法找回').waitFor()
+  await agree()
+  await topPage(page).getByText('最近删除为空').waitFor()
+  await topPage(page).getByText('已同步').waitFor()
+
+  const other = await openApp()
+  // A second code isn't sent within a minute.
+  const login = await page.evaluate(() => {
+    const { access_token, refresh_token, userInfo } = localStorage
+    return { access_token, refresh_token, userInfo }
+  })
+  await other.evaluate((values) => void Object.assign(localStorage, values), login)
+  await other.reload()
+  for (const each of [page, other]) {
+    await goTo(each, 'pages/notes/notes')
+    await topPage(each).getByText('2 条 · 已同步').waitFor()
+    const rows = await topPage(each).locator('.entry-row').allInnerTexts()
+    expect(rows.map((row) => [...texts, '置顶'].filter((text) => row.includes(text)))).toEqual([
+      ['茶室选址', '置顶'],
+      ['梦见大水'],
+    ])
+  }
+})
+
 test('a full store keeps the text on the page, and lets go whoever wants to leave', async () => {
   const page = await openApp('pages/notes/notes')
   const full = { id: 'full', content: 'x'.repeat(16 * 1024 * 1024 - 480), updatedAt: 1, deletedAt: 1 }

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { dirname } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import {
   readBindPhoneAnswer,
   readLoginResult,
@@ -9,6 +9,7 @@ import {
 } from '../../contracts/account/account'
 import { startApiServer, type ApiServer } from '../../tests/support/api-server'
 import type { AccountHooks } from '../frame/call'
+import { loadAreas } from '../frame/registry'
 import { createTokens } from '../frame/tokens'
 import { countsOf, mergeAccounts, takeOffWechats, wechatsOf } from './merge'
 import { joinedRecords, userInfo } from './users'
@@ -147,6 +148,53 @@ test('records are found after a second merge too', () => {
   expect(joinedRecords(server.db, third, first)).toEqual([history('1', '111'), history('2', '2')])
   expect(joinedRecords(server.db, third, second)).toEqual([history('11', '111'), history('5', '5')])
   expect(joinedRecords(server.db, first, second)).toBeUndefined()
+})
+
+test('nothing is left with the old account, not even of what both had', async () => {
+  const { db, newUser, close } = await startApiServer()
+  onTestFinished(close)
+  const [from, to] = [987_654_321, newUser().id]
+  db.prepare('INSERT INTO users (id, created_at) VALUES (?, 1)').run(from)
+  const tables = db
+    .prepare("SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite%'")
+    .pluck()
+    .all() as string[]
+  db.pragma('foreign_keys = OFF')
+  for (const table of tables) {
+    const columns = db.pragma(`table_info(${table})`) as { name: string; type: string; pk: number }[]
+    if (!columns.some(({ name }) => name === 'user_id')) continue
+    const hasLoneKey = columns.filter(({ pk }) => pk).length === 1
+    const uniqueNames = db
+      .prepare(
+        `SELECT part.name FROM pragma_index_list(?) AS list, pragma_index_info(list.name) AS part
+         WHERE list."unique" GROUP BY list.name HAVING count(*) = 1`,
+      )
+      .pluck()
+      .all(table)
+    for (const owner of [to, from]) {
+      const values = columns.map(({ name, type, pk }) => {
+        if (['user_id', 'seller_id'].includes(name)) return owner
+        if (uniqueNames.includes(name)) return type === 'TEXT' ? `of ${owner}` : owner === from ? 2 : 1
+        // The same thing may be written in two ways.
+        if (type === 'TEXT') return owner === from && !pk && !name.endsWith('_id') ? '[ ]' : '[]'
+        return pk && hasLoneKey ? null : 1
+      })
+      db.prepare(`INSERT INTO ${table} VALUES (${values.map(() => '?').join()})`).run(values)
+    }
+  }
+  db.pragma('foreign_keys = ON')
+
+  mergeAccounts(db, await loadAreas(), from, to)
+  const rows = tables.flatMap((table) =>
+    (db.prepare(`SELECT * FROM ${table}`).all() as object[]).map((row) => ({ table, row })),
+  )
+  const places = rows.flatMap(({ table, row }) =>
+    Object.entries(row).flatMap(([name, value]) => (value === from ? [`${table}.${name}`] : [])),
+  )
+  // Where the account was, its logins, and what is forgotten by itself.
+  const expected = ['users.id', 'merged_records.source_user_id', 'logins.user_id', 'text_codes.user_id']
+  expect(new Set(places)).toEqual(new Set([...expected, 'answered_forms.user_id', 'product_events.user_id']))
+  expect(rows.filter(({ table }) => table === 'lecturers')).toHaveLength(1)
 })
 
 test('what a merge would bring is summed over all areas', () => {
