@@ -76,6 +76,22 @@ test('says back what was asked, and turns round what was feared', () => {
   expect(saidOf('他会不会喜欢我')[2]).not.toContain('喜欢你')
 })
 
+// On every chart the one who hopes and the one who fears read the same news.
+test('never says yes to a hope and to its fear', () => {
+  const saidTo = (typed = '') => readQuestion(typed)!.said
+  const wrong = rowsOf('pairs.tsv').filter(([hope, fear]) => {
+    const [whenGood, , whenBad] = saidTo(hope)
+    const [calming, , warning] = saidTo(fear)
+    return (
+      /多半[不没还]|可能|眼下/.test(whenGood) ||
+      /多半(?![不没还])|可能|^(会|能|愿意|肯)/.test(whenBad) ||
+      /多半(是|会)|可能/.test(calming) ||
+      /^(多半|会)/.test(warning)
+    )
+  })
+  expect(wrong).toEqual([])
+})
+
 test('has short sentences for whatever is asked', { timeout: 60_000 }, () => {
   for (const row of rowsOf('sentences.tsv')) expect(row, row.join(' ')).toHaveLength(6)
   for (const row of rowsOf('care.tsv')) expect(row, row.join(' ')).toHaveLength(4)
