@@ -3,6 +3,11 @@ import { expect, test } from 'vitest'
 import { readAstrologyChartRequest, type AstrologyChartType } from '../../contracts/astrology'
 import { castChart } from '../methods/astrology/cast'
 import { comparePeople } from '../methods/astrology/compare'
+import { knowledgeOf } from '../methods/ziwei/knowledge'
+import { readRunningPalaces } from '../methods/ziwei/running-palaces'
+import { readZiweiBoard } from '../methods/ziwei/board'
+import { sayingsOf } from '../methods/ziwei/sayings'
+import { ziweiView } from '../methods/ziwei/view'
 import { fillIn, say, type Line, type Listener } from './listener'
 
 const child: Listener = { ages: [8] }
@@ -48,12 +53,23 @@ const stars =
     return castChart(readAstrologyChartRequest({ ...starBirth(year), chartType, target })).interpretation
   }
 
+function ziwei({ year, isMale }: Life) {
+  const chart = ziweiView({ birthDate: `${year}-06-15`, birthHour: 9, sex: isMale ? 1 : 0 })
+  const board = readZiweiBoard(chart.palaces, 'default')
+  const running = readRunningPalaces(board, chart.horoscope)
+  const { palaceDuanyu, ...sayings } = sayingsOf(board, running)
+  // Below such a note all is told of later.
+  const open = Object.values(palaceDuanyu).filter(([first]) => first?.category !== '提示')
+  return [knowledgeOf(board, running), sayings, open]
+}
+
 /** What each method says to somebody. */
 const tellers: Record<string, (life: Life) => unknown> = {
   星盘: stars('natal'),
   行运盘: stars('transit'),
   日返盘: stars('solar-return'),
   法达: stars('firdaria'),
+  紫微: ziwei,
   星盘合盘: ({ year }) => {
     const people = [year, 1985].map((born) => ({ name: `${born}`, input: starBirth(born) as never }))
     const asked = { chartType: 'synastry', aspectMode: 'major', participants: people } as const

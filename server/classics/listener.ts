@@ -30,7 +30,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     to: 60,
   },
   { words: /工作(?!日)|事业|职业|职位|职务|行业|生意|收入|挣钱|赚钱|会赚|挣法/, from: 19, to: 75 },
-  { words: /买卖|产业|房产|买房|置业|担保|借贷|合同|投资|账目|贷款|签约/, from: 19, to: Infinity },
+  { words: /买卖|产业|房产|买房|置业|担保|借贷|合同|投资|账目|贷款|签约|大额|资金/, from: 19, to: Infinity },
   { words: /开车|饮酒|喝酒/, from: 19, to: Infinity },
   { words: /伴侣|另一半|夫妻|两口子|成家|结婚|婚姻|配偶|子女|儿女/, from: 19, to: Infinity, isLove: true },
   {
@@ -49,8 +49,8 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
 const names = /[一-鿿]{2}宫|老同[事学]/g
 
 /** What a sentence says itself of its time. */
-const later = /将来|日后|长大|成年|中年|晚年|老来|岁以?后/
-const past = /当年|年轻|从前|早年|中年|一生|一辈子|以前|这些年|退休/
+const later = /将来|后半生|日后|长大|成年|中年|晚年|老来|岁以?后/
+const past = /当年|后半生|年轻|从前|早年|中年|一生|一辈子|以前|这些年|退休/
 
 const isChild = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age < 19)
 const isLate = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age > 60)
@@ -84,7 +84,11 @@ const wordingFor = (listener: Listener, { text, child, late, kin }: Exclude<Line
   (isChild(listener) ? child : isLate(listener) ? late : undefined) ??
   text
 
-/** Where nothing is left of a line, its time can be told: behind what it is called by, as in "财运：". */
+/** Puts words in front of a line, but behind what it is called by, as in "财运：". */
+export const afterLabel = (line: string, words: string): string =>
+  line.replace(/^([^，。：]+：)?/, (label) => label + words)
+
+/** Where nothing is left of a line, its time can be told. */
 function tellWhen(listener: Listener, line: string): string {
   const when = !listener.hearsWholeLife
     ? ''
@@ -93,7 +97,7 @@ function tellWhen(listener: Listener, line: string): string {
       : isLate(listener)
         ? '年轻时，'
         : ''
-  return when && line.replace(/^([^，。：]+：)?/, (label) => label + when)
+  return when && afterLabel(line, when)
 }
 
 const sayOne = (listener: Listener, line: Line): string =>

@@ -1,25 +1,26 @@
 import type { ZiweiFlight, ZiweiMutagen } from '../../../contracts/ziwei/chart.ts'
 import type { ZiweiHeluo } from '../../../contracts/ziwei/readings.ts'
 import { mod } from '../../calendar/ganzhi.ts'
+import { say, type Line } from '../../classics/listener.ts'
 import { fliesFrom, palaceAt, shortPalaceName, type ZiweiBoard } from './ring.ts'
-import { palaceTitle } from './telling.ts'
+import { palaceTitle, type HeardBoard } from './telling.ts'
 
 /** 飞星: what the stem of one palace does to another, and the method of 河洛, which builds on it. */
 
 /** Who or what a palace is, in a sentence about two of them. */
-const parties: Record<string, string> = {
+const parties: Record<string, Line> = {
   命: '自己',
-  兄弟: '手足与合伙人',
-  夫妻: '伴侣',
-  子女: '子女与晚辈',
-  财帛: '钱财',
+  兄弟: { text: '手足与合伙人', child: '手足与同伴', late: '手足与老友' },
+  夫妻: { text: '伴侣', child: '亲近的人' },
+  子女: { text: '子女与晚辈', child: '爱好' },
+  财帛: { text: '钱财', child: '吃穿零用' },
   疾厄: '身心状态',
   迁移: '外面的际遇',
-  交友: '朋友与客户',
-  官禄: '工作',
-  田宅: '家庭与产业',
+  交友: { text: '朋友与客户', child: '朋友', late: '老友' },
+  官禄: { text: '工作', child: '学业', late: '日常安排' },
+  田宅: { text: '家庭与产业', child: '家里', late: '家里' },
   福德: '心境与爱好',
-  父母: '长辈与上司',
+  父母: { text: '长辈与上司', child: '长辈', late: '家里的旧事' },
 }
 
 const effects: Record<string, (from: string, to: string) => string> = {
@@ -37,10 +38,11 @@ const ownEffects: Record<string, string> = {
   忌: '反复消耗，不容易守住',
 }
 
-const partyOf = (board: ZiweiBoard, index: number) => parties[shortPalaceName(board.palaces[index]!.name)]!
+const partyOf = (board: HeardBoard, index: number) =>
+  say(board.listener, parties[shortPalaceName(board.palaces[index]!.name)]!)
 
 export function tellFlight(
-  board: ZiweiBoard,
+  board: HeardBoard,
   index: number,
   { starName, type, targetIndex }: ZiweiFlight,
 ): string {
@@ -65,13 +67,15 @@ const asked = [
 const flightOf = (board: ZiweiBoard, index: number, type: ZiweiMutagen): ZiweiFlight | undefined =>
   fliesFrom(board, index).find((flight) => flight.type === type)
 
-export function heluoOf(board: ZiweiBoard): ZiweiHeluo {
+export function heluoOf(board: HeardBoard): ZiweiHeluo {
   const palaces = asked.map(([name, stake]) => ({ index: palaceAt(board.soul, name), stake }))
+  const heard = <T extends { description: string }>(told: T[]) =>
+    told.map((each) => ({ ...each, description: say(board.listener, each.description) }))
   return {
-    qishuwei: palaces.map(({ index }) => answerOfSeat(board, index)),
-    sanxiong: palaces.flatMap(({ index, stake }) => harmOf(board, index, stake)),
-    topics: topicsOf(board),
-    zhuanji: palaces.flatMap(({ index }) => chainOf(board, index)),
+    qishuwei: heard(palaces.map(({ index }) => answerOfSeat(board, index))),
+    sanxiong: heard(palaces.flatMap(({ index, stake }) => harmOf(board, index, stake))),
+    topics: heard(topicsOf(board)),
+    zhuanji: heard(palaces.flatMap(({ index }) => chainOf(board, index))),
   }
 }
 

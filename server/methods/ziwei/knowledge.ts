@@ -6,20 +6,23 @@ import type {
 } from '../../../contracts/ziwei/readings.ts'
 import type { ZiweiStar } from '../../../contracts/ziwei/chart.ts'
 import { entryOf } from '../../../contracts/read.ts'
+import { say, type Said } from '../../classics/listener.ts'
 import { isRetired } from '../judgement/judged.ts'
 import { stageNoteAt } from '../judgement/reading.ts'
 import { linesOfChart, linesOfPalaces } from './old-lines.ts'
 import { findPatterns, type FoundPattern } from './patterns.ts'
 import { reachOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
 import type { RunningPalaces } from './running-palaces.ts'
-import { companionStars, hardStars, isChild, laterNote, palaceSenses } from './senses.ts'
+import { companionStars, hardStars, isForLater, palaceSenses } from './senses.ts'
 import {
   birthMutagens,
+  heardAt,
+  sayOf,
+  type HeardBoard,
   companionEffect,
   mainStarNames,
   mutagenEffect,
   palaceTitle,
-  tellMutagen,
   titleOfMutagen,
   tellPalace,
   tellStar,
@@ -55,18 +58,18 @@ const bodySenses: Record<string, string> = {
   夫妻: '后半生看重感情与家庭，受伴侣影响大',
 }
 
-function readStar(board: ZiweiBoard, index: number, star: ZiweiStar): ZiweiReadStar {
+function readStar(board: HeardBoard, index: number, star: ZiweiStar): ZiweiReadStar {
   const portrait = entryOf(portraits, star.name)
   return {
     name: star.name,
     brightness: star.brightness,
     mutagen: star.mutagen,
-    effect: tellStar(board, index, star),
+    effect: sayOf(board, index, tellStar(board, index, star)),
     description: portrait ? `《形性赋》：“${portrait}。”` : '',
   }
 }
 
-const readStars = (board: ZiweiBoard, index: number) =>
+const readStars = (board: HeardBoard, index: number) =>
   board.palaces[index]!.majorStars.map((star) => readStar(board, index, star))
 
 const kindOf = (star: string) => (hardStars.includes(star) ? '煞星' : star === '天马' ? '动星' : '吉星')
@@ -77,30 +80,41 @@ const tellBody = (board: ZiweiBoard) => {
   return `${where}，主星${mainStarNames(board, board.body)}：${bodySenses[shortPalaceName(title)] ?? ''}。`
 }
 
+/** A 四化 of the birth: where the palace is his already, in the words of his age. */
+const birthChangeOf = (board: HeardBoard, placed: PlacedMutagen): Said =>
+  isForLater(shortPalaceName(palaceTitle(board, placed.index)), board.listener)
+    ? sayOf(board, placed.index, mutagenEffect(board, placed))
+    : changeOf(board, placed)
+
 /** The first sentences that anybody reads: who this is, where life leads, what helps and what is in the way. */
-function plainSummary(board: ZiweiBoard, patterns: readonly FoundPattern[], age: number): string[] {
+function plainSummary(board: HeardBoard, patterns: readonly FoundPattern[]): string[] {
+  const { listener } = board
   const best =
     patterns.find(({ level }) => level === '成格') ?? patterns.find(({ level }) => level === '减色')
-  const mutagens = birthMutagens(board).filter(({ tag }) => tag === '禄' || tag === '忌')
-  const isLater = ({ index }: PlacedMutagen) => !!laterNote(shortPalaceName(palaceTitle(board, index)), age)
   return [
-    ...(isRetired(age) ? stageNoteAt(age) : []),
-    tellPalace(board, board.soul).join(''),
-    tellBody(board),
-    best ? `${best.name}（${best.evidence}）：${best.meaning}。` : '',
-    ...mutagens.map((each, at) => {
-      // Those of his own palaces are told in the words of his age.
-      if (!isLater(each)) return `${titleOfMutagen(board, each)}：${changeOf(board, each, age)}`
-      const note = mutagens.slice(0, at).some(isLater) ? '长大以后，' : '年纪还小，这一条看长大以后。'
-      return note + tellMutagen(board, each)
-    }),
+    ...listener.ages.flatMap((age) => (isRetired(age) ? stageNoteAt(age) : [])),
+    tellPalace(board, board.soul)
+      .map((text) => say(listener, text))
+      .join(''),
+    say(listener, tellBody(board)),
+    best ? `${best.name}（${best.evidence}）：${sayMeaning(board, best)}` : '',
+    ...birthMutagens(board)
+      .filter(({ tag }) => tag === '禄' || tag === '忌')
+      .map((each) => `${titleOfMutagen(board, each)}：${birthChangeOf(board, each)}`),
   ].filter(Boolean)
 }
+
+/** Patterns speak of what becomes of somebody. */
+const sayMeaning = ({ listener }: HeardBoard, { meaning }: FoundPattern): Said =>
+  say(listener, {
+    text: `${meaning}。`,
+    child: `${meaning.includes('一生') ? '' : '长大以后，'}${meaning}。`,
+  })
 
 /** 命宫 first, then 兄弟, 夫妻 … as everybody goes through a chart. */
 const fromSoul = ({ soul, palaces }: ZiweiBoard) => palaces.map((_, at) => palaces[(soul - at + 12) % 12]!)
 
-function interpretation(board: ZiweiBoard, age: number): ZiweiInterpretation {
+function interpretation(board: HeardBoard): ZiweiInterpretation {
   const { soul, body, palaces } = board
   const patterns = findPatterns(board).filter(({ isOfOther }) => !isOfOther)
   const bodyTitle = palaceTitle(board, body)
@@ -109,31 +123,29 @@ function interpretation(board: ZiweiBoard, age: number): ZiweiInterpretation {
     soulMinorStars: palaces[soul]!.minorStars.filter(({ name }) => companionStars[name]).map(({ name }) => ({
       name,
       type: kindOf(name),
-      effect: companionEffect(board, soul, name),
+      effect: say(board.listener, companionEffect(board, soul, name)),
     })),
-    patterns: patterns.map(({ name, level, meaning, evidence }) => ({
-      name,
-      level,
-      evidence,
-      description: `${isChild(age) ? '长大以后，' : ''}${meaning}。`,
+    patterns: patterns.map((each) => ({
+      name: each.name,
+      level: each.level,
+      evidence: each.evidence,
+      description: sayMeaning(board, each),
     })),
     sihuaList: birthMutagens(board).map((each) => ({
       star: each.star,
       tag: each.tag,
       palace: palaceTitle(board, each.index),
       nature: each.tag === '忌' ? '凶' : '吉',
-      effect: laterNote(shortPalaceName(palaceTitle(board, each.index)), age)
-        ? `长大以后，${mutagenEffect(board, each)}`
-        : changeOf(board, each, age),
+      effect: birthChangeOf(board, each),
     })),
-    chartInsights: { plainSummary: plainSummary(board, patterns, age) },
+    chartInsights: { plainSummary: plainSummary(board, patterns) },
     soulSanfang: reachOf(soul).map((index) => ({
       name: palaceTitle(board, index),
       stars: readStars(board, index),
     })),
     bodyInfo: {
       name: bodyTitle,
-      domain: palaceSenses[shortPalaceName(bodyTitle)] ?? '',
+      domain: say(board.listener, palaceSenses[shortPalaceName(bodyTitle)] ?? ''),
       stars: readStars(board, body),
     },
     allPalaces: fromSoul(board).map(({ index, majorStars, minorStars }) => ({
@@ -148,10 +160,11 @@ function interpretation(board: ZiweiBoard, age: number): ZiweiInterpretation {
 }
 
 /** Lines on one palace stand with its own sayings too, and are known there by their category. */
-export const classicalSayings = (board: ZiweiBoard): ZiweiClassicalSaying[] => [
-  ...linesOfChart(board).map(({ book, line, text }) => sayingOf(`《${book}》`, line, text)),
-  ...linesOfPalaces(board).map(({ line, text }) => sayingOf('直断古籍', line, text)),
-]
+export const classicalSayings = (board: HeardBoard): ZiweiClassicalSaying[] =>
+  [
+    ...linesOfChart(board).map(({ book, line, text }) => sayingOf(`《${book}》`, line, text)),
+    ...linesOfPalaces(board).map(({ line, text }) => sayingOf('直断古籍', line, text)),
+  ].map((each) => ({ ...each, description: say(board.listener, each.description) }))
 
 const sayingOf = (category: string, name: string, description: string): ZiweiClassicalSaying => ({
   category,
@@ -163,21 +176,29 @@ const sayingOf = (category: string, name: string, description: string): ZiweiCla
 })
 
 /** All that is said of a chart. No source tells character by 五行局, nor what `talvenceData` is to hold. */
-export const knowledgeOf = (board: ZiweiBoard, running: RunningPalaces): ZiweiKnowledge => ({
-  interpretData: interpretation(board, running.nominalAge),
-  yunshiData: timeReadings(board, running),
-  wuxingJuData: null,
-  monthlyData: monthReading(board, running),
-  enhancedShengongData: board.palaces[board.body]
-    ? {
-        palaceName: palaceTitle(board, board.body),
-        mainStars: board.palaces[board.body]!.majorStars,
-        effect: tellBody(board) + tellPalace(board, board.body).join(''),
-      }
-    : null,
-  extendedPatternsData: findPatterns(board)
-    .filter(({ isOfOther }) => isOfOther)
-    .map(({ name, meaning, evidence }) => ({ name, description: `${meaning}（${evidence}）。` })),
-  classicalDuanyuData: classicalSayings(board),
-  talvenceData: null,
-})
+export function knowledgeOf(chart: ZiweiBoard, running: RunningPalaces): ZiweiKnowledge {
+  const board = heardAt(chart, running.nominalAge)
+  return {
+    interpretData: interpretation(board),
+    yunshiData: timeReadings(board, running),
+    wuxingJuData: null,
+    monthlyData: monthReading(board, running),
+    enhancedShengongData: board.palaces[board.body]
+      ? {
+          palaceName: palaceTitle(board, board.body),
+          mainStars: board.palaces[board.body]!.majorStars,
+          effect: [tellBody(board), ...tellPalace(board, board.body)]
+            .map((text) => sayOf(board, board.body, text))
+            .join(''),
+        }
+      : null,
+    extendedPatternsData: findPatterns(board)
+      .filter(({ isOfOther }) => isOfOther)
+      .map(({ name, meaning, evidence }) => ({
+        name,
+        description: say(board.listener, `${meaning}（${evidence}）。`),
+      })),
+    classicalDuanyuData: classicalSayings(board),
+    talvenceData: null,
+  }
+}

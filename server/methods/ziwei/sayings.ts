@@ -1,51 +1,50 @@
 import type { ZiweiSaying, ZiweiSayings } from '../../../contracts/ziwei/readings.ts'
+import { say } from '../../classics/listener.ts'
 import { heluoOf, tellFlight } from './flights.ts'
 import { classicalSayings } from './knowledge.ts'
 import { linesOfPalaces } from './old-lines.ts'
 import { fliesFrom, mainStarsOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
 import type { RunningPalaces } from './running-palaces.ts'
-import { companionStars, laterNote } from './senses.ts'
-import { birthMutagens, palaceTitle, companionEffect, tellMutagen, tellPalace } from './telling.ts'
+import { companionStars, isForLater } from './senses.ts'
+import { birthMutagens, heardAt, palaceTitle, companionEffect, tellMutagen, tellPalace } from './telling.ts'
 import { overlaps } from './time-readings.ts'
 
 /** The sayings of all palaces: each star, each 四化 and each old line by itself. */
-export const sayingsOf = (board: ZiweiBoard, running: RunningPalaces): ZiweiSayings => {
+export const sayingsOf = (chart: ZiweiBoard, running: RunningPalaces): ZiweiSayings => {
+  const board = heardAt(chart, running.nominalAge)
   const lines = linesOfPalaces(board)
   const ofPalace = (index: number): ZiweiSaying[] => {
     const title = palaceTitle(board, index)
-    const note = laterNote(shortPalaceName(title), running.nominalAge)
+    const isLater = isForLater(shortPalaceName(title), board.listener)
+    // Below the note all is said to the grown-up who he will be.
+    const heard = isLater ? heardAt(chart, 0) : board
+    const told = (category: string, name: string, text: string) => ({
+      category,
+      name,
+      description: say(heard.listener, text),
+    })
     const { stars } = mainStarsOf(board, index)
     // What stands beside the main stars of 命宫 is told with them, in `soulMinorStars`.
     const beside = index === board.soul ? [] : board.palaces[index]!.minorStars
     return [
-      ...(note ? [{ category: '提示', name: title, description: note }] : []),
-      ...tellPalace(board, index).map((description, at) => ({
-        category: '主星',
-        name: `${stars[at]!.name}在${title}`,
-        description,
-      })),
+      ...(isLater ? [told('提示', title, '年纪还小，这里说的是长大以后。')] : []),
+      ...tellPalace(board, index).map((text, at) => told('主星', `${stars[at]!.name}在${title}`, text)),
       ...beside
         .filter(({ name }) => companionStars[name])
-        .map(({ name }) => ({
-          category: '辅星',
-          name: `${name}在${title}`,
-          description: `${name}在${title}：${companionEffect(board, index, name)}`,
-        })),
+        .map(({ name }) =>
+          told('辅星', `${name}在${title}`, `${name}在${title}：${companionEffect(board, index, name)}`),
+        ),
       ...birthMutagens(board)
         .filter((each) => each.index === index)
-        .map((each) => ({
-          category: '生年四化',
-          name: `${each.star}化${each.tag}`,
-          description: tellMutagen(board, each),
-        })),
-      ...fliesFrom(board, index).map((flight) => ({
-        category: '飞星四化',
-        name: `化${flight.type}入${palaceTitle(board, flight.targetIndex)}`,
-        description: tellFlight(board, index, flight),
-      })),
-      ...lines
-        .filter(({ palace }) => palace === index)
-        .map(({ line, text }) => ({ category: '直断古籍', name: line, description: text })),
+        .map((each) => told('生年四化', `${each.star}化${each.tag}`, tellMutagen(board, each))),
+      ...fliesFrom(board, index).map((flight) =>
+        told(
+          '飞星四化',
+          `化${flight.type}入${palaceTitle(board, flight.targetIndex)}`,
+          tellFlight(heard, index, flight),
+        ),
+      ),
+      ...lines.filter(({ palace }) => palace === index).map(({ line, text }) => told('直断古籍', line, text)),
     ]
   }
   return {

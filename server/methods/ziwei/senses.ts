@@ -1,5 +1,6 @@
 import type { ZiweiMutagen, ZiweiStar } from '../../../contracts/ziwei/chart.ts'
-import { isChild as isChildAt, isRetired } from '../judgement/judged.ts'
+import type { Line, Listener } from '../../classics/listener.ts'
+import { isChild } from '../judgement/judged.ts'
 
 /** What stars and palaces stand for: the words that every Ziwei text is made of. */
 
@@ -125,85 +126,36 @@ export const mutagensInPalace: Record<string, Record<ZiweiMutagen, string>> = {
   },
 }
 
-/** By the names of `shortPalaceName`. */
-export const palaceSenses: Record<string, string> = {
-  命: '性情与打算',
-  兄弟: '手足、合伙人与手头现金',
-  夫妻: '感情与配偶',
-  子女: '子女与晚辈',
-  财帛: '求财的方式与收入',
-  疾厄: '身体与工作环境',
-  迁移: '在外的际遇',
-  交友: '朋友、部属与客户',
-  官禄: '工作与事业',
-  田宅: '家庭与产业',
-  福德: '心境与享受',
-  父母: '长辈、上司与文书',
+/** By the names of `shortPalaceName`: nobody of ninety has superiors, and a child has no customers. */
+export const palaceSenses: Record<string, Line> = {
+  命: { text: '性情与打算', child: '性情与习惯', late: '心情与打算' },
+  兄弟: { text: '手足、合伙人与手头现金', child: '兄弟姐妹与同伴', late: '兄弟姐妹与老友' },
+  夫妻: { text: '感情与配偶', child: '与同伴的相处', late: '身边的人' },
+  子女: { text: '子女与晚辈', child: '兴趣与动手', late: '晚辈' },
+  财帛: { text: '求财的方式与收入', child: '吃穿与零用', late: '家用与积蓄' },
+  疾厄: { text: '身体与工作环境', child: '身体与作息', late: '身体与作息' },
+  迁移: { text: '在外的际遇', child: '出门与见识', late: '出门与走动' },
+  交友: { text: '朋友、部属与客户', child: '同学与朋友', late: '老友与邻里' },
+  官禄: { text: '工作与事业', child: '学业与本事', late: '爱好与日常安排' },
+  田宅: { text: '家庭与产业', child: '家里的环境', late: '家里与住处' },
+  福德: { text: '心境与享受', child: '心情与爱好', late: '心境与享受' },
+  父母: { text: '长辈、上司与文书', child: '父母与老师', late: '家里的旧事与证件' },
 }
 
-/** What the same palaces are in a child's life. */
-const childSenses: Record<string, string> = {
-  命: '性情与习惯',
-  兄弟: '兄弟姐妹与同伴',
-  夫妻: '与同伴的相处',
-  子女: '兴趣与动手',
-  财帛: '吃穿与零用',
-  疾厄: '身体与作息',
-  迁移: '出门与见识',
-  交友: '同学与朋友',
-  官禄: '学业与本事',
-  田宅: '家里的环境',
-  福德: '心情与爱好',
-  父母: '父母与老师',
-}
-
-const childMutagens: Record<ZiweiMutagen, string> = {
-  禄: '顺心，也容易满足',
-  权: '有主意，也好强',
-  科: '学得快，有人用心教',
-  忌: '要多留心',
-}
-
-/** The same in old age: nobody of ninety has superiors, or parents. */
-const lateSenses: Record<string, string> = {
-  命: '心情与打算',
-  兄弟: '兄弟姐妹与老友',
-  夫妻: '身边的人',
-  子女: '晚辈',
-  财帛: '家用与积蓄',
-  疾厄: '身体与作息',
-  迁移: '出门与走动',
-  交友: '老友与邻里',
-  官禄: '爱好与日常安排',
-  田宅: '家里与住处',
-  福德: '心境与享受',
-  父母: '家里的旧事与证件',
-}
-
-const lateMutagens: Record<ZiweiMutagen, string> = {
-  禄: '顺心，有人照应',
-  权: '有主见，自己拿主意',
-  科: '平和，有人帮衬',
-  忌: '容易操心，慢慢来',
-}
-
-/** By 虚岁; 0 when nobody knows it. */
-export const isChild = (age: number): boolean => age > 0 && isChildAt(age)
-
-/** How a time is told to somebody at either end of life; null between them. */
-export function endOfLife(age: number) {
-  if (isChild(age)) return { senses: childSenses, mutagens: childMutagens, gain: '顺心', loss: '要多留心' }
-  return isRetired(age)
-    ? { senses: lateSenses, mutagens: lateMutagens, gain: '顺心', loss: '少操心，慢慢来' }
-    : null
+/** What a running 四化 does to such a palace at either end of life. */
+export const mutagensAtEnds: Record<ZiweiMutagen, { child: string; late: string }> = {
+  禄: { child: '顺心，也容易满足', late: '顺心，有人照应' },
+  权: { child: '有主意，也好强', late: '有主见，自己拿主意' },
+  科: { child: '学得快，有人用心教', late: '平和，有人帮衬' },
+  忌: { child: '要多留心', late: '容易操心，慢慢来' },
 }
 
 /** Work, money, love and property come later in life, and so do the ailments that a palace names. */
 const grownUpPalaces = ['夫妻', '子女', '财帛', '疾厄', '迁移', '交友', '官禄', '田宅']
 
-/** What stands before the reading of a palace that isn't his yet. */
-export const laterNote = (palace: string, age: number): string =>
-  isChild(age) && grownUpPalaces.includes(palace) ? '年纪还小，这里说的是长大以后。' : ''
+/** Whether the palace isn't his yet. */
+export const isForLater = (palace: string, { ages }: Listener): boolean =>
+  ages.some(isChild) && grownUpPalaces.includes(palace)
 
 /** The signs in full, as sentences have them. */
 export const brightnessNames: Record<string, string> = {

@@ -1,11 +1,30 @@
 import { ziweiMutagens, type ZiweiMutagen, type ZiweiStar } from '../../../contracts/ziwei/chart.ts'
 import { entryOf } from '../../../contracts/read.ts'
+import { afterLabel, say, type Listener, type Said } from '../../classics/listener.ts'
 import { companionInPalace } from './companion-in-palace.ts'
 import { mainStarsOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
-import { brightnessNames, hardStars, mutagensInPalace, strengthOf } from './senses.ts'
+import { brightnessNames, hardStars, isForLater, mutagensInPalace, strengthOf } from './senses.ts'
 import { starInPalace } from './star-in-palace.ts'
 
 /** Sentences about a chart. Each begins with the star and the palace that it rests on. */
+
+/** A chart, and who hears of it. */
+export interface HeardBoard extends ZiweiBoard {
+  listener: Listener
+}
+
+/** The age is 0 when nobody knows it. */
+export const heardAt = (board: ZiweiBoard, age: number): HeardBoard => ({
+  ...board,
+  listener: { ages: [age || null], hearsWholeLife: true },
+})
+
+/** What is said of a palace: to a child as something that comes. */
+export const sayOf = (board: HeardBoard, index: number, text: string): Said =>
+  say(
+    board.listener,
+    isForLater(roleOf(board, index).palace, board.listener) ? afterLabel(text, '长大以后，') : text,
+  )
 
 export const listed = (names: readonly string[]): string => names.join('、')
 export const namesOf = (stars: readonly { name: string }[]): string[] => stars.map(({ name }) => name)

@@ -1,8 +1,10 @@
 import { ziweiMutagens } from '../../../contracts/ziwei/chart.ts'
 import type { ZiweiEffect, ZiweiKnowledge, ZiweiTimeReading } from '../../../contracts/ziwei/readings.ts'
+import { say, type Said } from '../../classics/listener.ts'
+import { isChild } from '../judgement/judged.ts'
 import type { RunningPalace, RunningPalaces } from './running-palaces.ts'
 import { mainStarsOf, palaceAt, shortPalaceName, type ZiweiBoard } from './ring.ts'
-import { companionStars, endOfLife, hardStars, isChild, palaceSenses, strengthOf } from './senses.ts'
+import { companionStars, hardStars, mutagensAtEnds, palaceSenses, strengthOf } from './senses.ts'
 import { starInPalace } from './star-in-palace.ts'
 import {
   brightName,
@@ -13,6 +15,7 @@ import {
   palaceTitle,
   tellMutagen,
   tellPalace,
+  type HeardBoard,
   type PlacedMutagen,
 } from './telling.ts'
 import { transformationsOf } from './transformations.ts'
@@ -39,24 +42,30 @@ const mutagensOf = (board: ZiweiBoard, stem: string): PlacedMutagen[] =>
   })
 
 /** What moves somebody of that age in a palace. */
-const senseOf = (board: ZiweiBoard, index: number, age: number) =>
-  (endOfLife(age)?.senses ?? palaceSenses)[shortPalaceName(board.palaces[index]!.name)]!
+const senseOf = (board: HeardBoard, index: number): Said =>
+  say(board.listener, palaceSenses[shortPalaceName(board.palaces[index]!.name)]!)
 
 /** What a running stem changes, in the words that fit the age. */
-export const changeOf = (board: ZiweiBoard, placed: PlacedMutagen, age: number) => {
-  const end = endOfLife(age)
-  return end
-    ? `${senseOf(board, placed.index, age)}方面${end.mutagens[placed.tag]}。`
-    : mutagenEffect(board, placed)
+export function changeOf(board: HeardBoard, placed: PlacedMutagen): Said {
+  const sense = senseOf(board, placed.index)
+  const { child, late } = mutagensAtEnds[placed.tag]
+  return say(board.listener, {
+    text: mutagenEffect(board, placed),
+    child: `${sense}方面${child}。`,
+    late: `${sense}方面${late}。`,
+  })
 }
 
 /** "重心是工作与事业：大限命宫在本命官禄宫，主星廉贞。" */
-const focusOf = (board: ZiweiBoard, index: number, moment: string, age: number) =>
-  `重心是${senseOf(board, index, age)}：${moment}在本命${palaceTitle(board, index)}，主星${mainStarNames(board, index)}。`
+const focusOf = (board: HeardBoard, index: number, moment: string) =>
+  `重心是${senseOf(board, index)}：${moment}在本命${palaceTitle(board, index)}，主星${mainStarNames(board, index)}。`
+
+/** Work, money and love are no matters of a child, nor news to the old. */
+const inBetween = ({ listener }: HeardBoard, text: string): Said =>
+  say(listener, { text, child: '', late: '' })
 
 /** What the stars of a palace mean for a year: they speak of trades and partners. */
-const tellNow = (board: ZiweiBoard, index: number, age: number) =>
-  endOfLife(age) ? '' : tellPalace(board, index).join('')
+const tellNow = (board: HeardBoard, index: number) => inBetween(board, tellPalace(board, index).join(''))
 
 /** Counted from the decade's own 命宫, its 官禄, 财帛 … lie in other palaces than those of the birth. */
 function fieldOfDecade(board: ZiweiBoard, from: number, palace: string): string {
@@ -76,58 +85,53 @@ function fieldOfDecade(board: ZiweiBoard, from: number, palace: string): string 
   ].join('')
 }
 
-const adviceOf = (board: ZiweiBoard, mutagens: readonly PlacedMutagen[], age: number) => {
+const adviceOf = (board: HeardBoard, mutagens: readonly PlacedMutagen[]) => {
   const [gain, loss] = ['禄', '忌'].map((tag) => mutagens.find((each) => each.tag === tag))
   if (!gain || !loss) return ''
   const told = ({ star, tag, index }: PlacedMutagen) => `${star}化${tag}在${palaceTitle(board, index)}`
   // Nobody asks a child to put more work into its food and its toys.
-  const { gain: more, loss: less } = endOfLife(age) ?? { gain: '可以多用力', loss: '要留余地' }
+  const more = say(board.listener, { text: '可以多用力', child: '顺心', late: '顺心' })
+  const less = say(board.listener, { text: '要留余地', child: '要多留心', late: '少操心，慢慢来' })
   return gain.index === loss.index
-    ? `${told(gain)}，${told(loss)}：${senseOf(board, gain.index, age)}方面有得有失，见好就收。`
-    : `${told(gain)}，${senseOf(board, gain.index, age)}方面${more}；${told(loss)}，${senseOf(board, loss.index, age)}方面${less}。`
+    ? `${told(gain)}，${told(loss)}：${senseOf(board, gain.index)}方面有得有失，见好就收。`
+    : `${told(gain)}，${senseOf(board, gain.index)}方面${more}；${told(loss)}，${senseOf(board, loss.index)}方面${less}。`
 }
 
-/** Work, money and love are no matters of a child, nor news to the old. */
-const forAge = (age: number, effect: ZiweiEffect): ZiweiEffect =>
-  endOfLife(age) ? { ...effect, career: '', wealth: '', love: '' } : effect
-
-function decadeReading(
-  board: ZiweiBoard,
-  decade: RunningPalace,
-  age: number,
-): ZiweiTimeReading['decadalInfo'] {
+function decadeReading(board: HeardBoard, decade: RunningPalace): ZiweiTimeReading['decadalInfo'] {
   const { index, stem, isChildhood } = decade
   const mutagens = mutagensOf(board, stem)
   const names = mainStarNames(board, index)
   const name = isChildhood ? '童限' : '大限'
   const field = (palace: string) => name + fieldOfDecade(board, index, palace)
-  const effect = effectOf({
-    summary: `${isChildhood ? '还没有起大限，这一年' : '这十年'}${focusOf(board, index, `${name}命宫`, age)}`,
-    career: field('官禄'),
-    wealth: field('财帛'),
-    love: field('夫妻'),
+  const palaceEffect = effectOf({
+    summary: `${isChildhood ? '还没有起大限，这一年' : '这十年'}${focusOf(board, index, `${name}命宫`)}`,
+    career: inBetween(board, field('官禄')),
+    wealth: inBetween(board, field('财帛')),
+    love: inBetween(board, field('夫妻')),
     health: field('疾厄'),
-    advice: adviceOf(board, mutagens, age),
+    advice: adviceOf(board, mutagens),
   })
   return {
     ...pillarOf(decade),
     palaceName: palaceTitle(board, index),
     mainStarName: names,
     allMainStars: names.split('、'),
-    palaceEffect: forAge(age, effect),
+    palaceEffect,
     stemOverview: {
       summary: `${name}走${stem}干，${listed(mutagens.map(({ star, tag }) => `${star}化${tag}`))}。`,
       sihua: mutagens.map((each) => ({
         star: each.star,
         type: each.tag,
-        effect: `入${palaceTitle(board, each.index)}，${changeOf(board, each, age)}`,
+        effect: `入${palaceTitle(board, each.index)}，${changeOf(board, each)}`,
       })),
     },
-    mainStarEffect: isChild(age) ? null : effectOf({ summary: field('命') }),
+    mainStarEffect: board.listener.ages.some(isChild)
+      ? null
+      : effectOf({ summary: say(board.listener, field('命')) }),
   }
 }
 
-function yearReading(board: ZiweiBoard, year: RunningPalace, age: number): ZiweiTimeReading['yearlyInfo'] {
+function yearReading(board: HeardBoard, year: RunningPalace): ZiweiTimeReading['yearlyInfo'] {
   const mutagens = mutagensOf(board, year.stem)
   const within = (...palaces: string[]) =>
     mutagens
@@ -142,74 +146,64 @@ function yearReading(board: ZiweiBoard, year: RunningPalace, age: number): Ziwei
   )
   return {
     ...pillarOf(year),
-    stemEffect: forAge(
-      age,
-      effectOf({
-        summary: adviceOf(board, mutagens, age),
-        career: within('官禄'),
-        wealth: within('财帛', '田宅'),
-        love: within('夫妻'),
-        health: within('疾厄'),
-      }),
-    ),
+    stemEffect: effectOf({
+      summary: adviceOf(board, mutagens),
+      career: inBetween(board, within('官禄')),
+      wealth: inBetween(board, within('财帛', '田宅')),
+      love: inBetween(board, within('夫妻')),
+      health: within('疾厄'),
+    }),
     branchEffect: {
-      traits: `这一年${focusOf(board, year.index, '流年命宫', age)}`,
+      traits: `这一年${focusOf(board, year.index, '流年命宫')}`,
       goodFor: listed(helping!),
       risks: listed(hard!),
     },
   }
 }
 
-const limitReading = (
-  board: ZiweiBoard,
-  limit: RunningPalace,
-  age: number,
-): ZiweiTimeReading['xiaoxianInfo'] => ({
+const limitReading = (board: HeardBoard, limit: RunningPalace): ZiweiTimeReading['xiaoxianInfo'] => ({
   ...pillarOf(limit),
   palaceName: palaceTitle(board, limit.index),
   palaceEffect: effectOf({
-    summary: `这一年自己最在意的是${senseOf(board, limit.index, age)}：小限在本命${palaceTitle(board, limit.index)}。${tellNow(board, limit.index, age)}`,
+    summary: `这一年自己最在意的是${senseOf(board, limit.index)}：小限在本命${palaceTitle(board, limit.index)}。${tellNow(board, limit.index)}`,
   }),
 })
 
-export function timeReadings(board: ZiweiBoard, running: RunningPalaces): ZiweiTimeReading | null {
-  const { decadal, yearly, age, nominalAge } = running
+export function timeReadings(board: HeardBoard, running: RunningPalaces): ZiweiTimeReading | null {
+  const { decadal, yearly, age } = running
   if (!decadal && !yearly && !age) return null
   return {
-    decadalInfo: decadal ? decadeReading(board, decadal, nominalAge) : null,
-    yearlyInfo: yearly ? yearReading(board, yearly, nominalAge) : null,
-    xiaoxianInfo: age ? limitReading(board, age, nominalAge) : null,
+    decadalInfo: decadal ? decadeReading(board, decadal) : null,
+    yearlyInfo: yearly ? yearReading(board, yearly) : null,
+    xiaoxianInfo: age ? limitReading(board, age) : null,
   }
 }
 
-export const monthReading = (
-  board: ZiweiBoard,
-  { monthly, nominalAge }: RunningPalaces,
-): ZiweiKnowledge['monthlyData'] =>
+export const monthReading = (board: HeardBoard, { monthly }: RunningPalaces): ZiweiKnowledge['monthlyData'] =>
   monthly
     ? {
         palaceName: palaceTitle(board, monthly.index),
         stemBranch: monthly.stem + monthly.branch,
         starEffect: effectOf({
-          summary: tellNow(board, monthly.index, nominalAge),
-          advice: adviceOf(board, mutagensOf(board, monthly.stem), nominalAge),
+          summary: tellNow(board, monthly.index),
+          advice: adviceOf(board, mutagensOf(board, monthly.stem)),
         }),
-        palaceEffect: effectOf({ summary: `这个月${focusOf(board, monthly.index, '流月命宫', nominalAge)}` }),
+        palaceEffect: effectOf({ summary: `这个月${focusOf(board, monthly.index, '流月命宫')}` }),
       }
     : null
 
 /** The same moments in one line each, as they lie over each other. */
-export function overlaps(board: ZiweiBoard, { decadal, yearly, age, nominalAge }: RunningPalaces) {
+export function overlaps(board: HeardBoard, { decadal, yearly, age }: RunningPalaces) {
   const changes = (name: string, { stem }: RunningPalace) =>
     mutagensOf(board, stem).map((each) => ({
       name: `${name}化${each.tag}`,
-      description: `${stem}干，${each.star}化${each.tag}在${palaceTitle(board, each.index)}：${changeOf(board, each, nominalAge)}`,
+      description: `${stem}干，${each.star}化${each.tag}在${palaceTitle(board, each.index)}：${changeOf(board, each)}`,
     }))
   return [
     ...(decadal ? changes('大限', decadal) : []),
     ...(yearly
-      ? [{ name: '流年命宫', description: `这一年${focusOf(board, yearly.index, '流年命宫', nominalAge)}` }]
+      ? [{ name: '流年命宫', description: `这一年${focusOf(board, yearly.index, '流年命宫')}` }]
       : []),
-    ...(age ? [{ name: '小限', description: `这一年${focusOf(board, age.index, '小限', nominalAge)}` }] : []),
+    ...(age ? [{ name: '小限', description: `这一年${focusOf(board, age.index, '小限')}` }] : []),
   ]
 }
