@@ -1,12 +1,13 @@
 import { getRequestListener } from '@hono/node-server'
-import { serveStatic } from '@hono/node-server/serve-static'
-import { Hono } from 'hono'
 import { createServer, type IncomingMessage, type RequestListener, type Server } from 'node:http'
 import { networkInterfaces } from 'node:os'
+import { resolve } from 'node:path'
 import { createApi } from './frame/app.ts'
 import { byTurns } from './frame/arrivals.ts'
+import { builtFiles } from './frame/built-files.ts'
 import { startChartThreads } from './frame/chart-threads.ts'
 import { clientAddress } from './frame/client-address.ts'
+import { limitConnections } from './frame/connections.ts'
 import { outsideServices } from './frame/outside.ts'
 import { allCharts } from './frame/registry.ts'
 import { settingsFrom, type ServerSettings } from './frame/settings.ts'
@@ -62,11 +63,15 @@ export async function startServer(settings: ServerSettings): Promise<RunningServ
     // Some releases of Node count the idle time too, and would cut off the request that ends it.
     headersTimeout: idleMs + 10_000,
   })
-  const pages = settings.dev ? await developmentPages(server) : builtPages()
+  const pages = settings.dev
+    ? await developmentPages(server)
+    : { listener: builtFiles(resolve('dist')), close: async () => {} }
   const apiListener = getRequestListener(api.fetch)
   const clientOf = ({ socket, headers }: IncomingMessage) =>
     clientAddress(socket.remoteAddress, String(headers['x-forwarded-for'] ?? ''), trustedProxies)
   server.on('connection', noteArrival)
+  // Behind proxies all come from one address, and the proxy counts them.
+  if (!trustedProxies) limitConnections(server)
   server.on(
     'request',
     byTurns(clientOf, (request, response) =>
@@ -135,38 +140,6 @@ function listen(server: Server, port: number, host: string): Promise<void> {
 interface PageServer {
   listener: RequestListener
   close(): Promise<void>
-}
-
-/** The built app, at the root and again under /h5/, where shared charts open. */
-function builtPages(): PageServer {
-  const app = new Hono()
-  app.use(async (c, next) => {
-    await next()
-    if (c.res.ok) c.header('Cache-Control', cachingOf(c.req.path))
-    c.header('X-Content-Type-Options', 'nosniff')
-  })
-  app.get('/h5', (c) => c.redirect('/h5/'))
-  // The build has packed what can be.
-  const built = { root: './dist', precompressed: true }
-  app.use('/h5/*', serveStatic({ ...built, rewriteRequestPath: (path) => path.slice(3) }))
-  app.use('*', serveStatic(built))
-  // Of a part that begins behind the end of its file.
-  app.onError((error, c) => {
-    if ((error as NodeJS.ErrnoException).code === 'ERR_OUT_OF_RANGE') return c.body(null, 416)
-    console.error(`${c.req.path}: ${error.stack}`)
-    return c.body(null, 500)
-  })
-  return { listener: getRequestListener(app.fetch), close: async () => {} }
-}
-
-/**
- * Built files carry a hash of their content in their names. Pictures don't: a new one may show a start later, but no
- * start waits for them. The page itself is asked for each time, since it names all others.
- */
-function cachingOf(path: string): string {
-  if (path.includes('/assets/')) return 'public, max-age=31536000, immutable'
-  if (path.includes('/static/')) return 'public, max-age=600, stale-while-revalidate=2592000'
-  return 'no-cache'
 }
 
 /** The app's sources through Vite, in this process: a proxy would turn a stopped server into an answer. */

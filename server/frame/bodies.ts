@@ -68,7 +68,7 @@ export async function readBody(c: Context, most: number): Promise<Uint8Array<Arr
   return size === body.length ? body : body.slice(0, size)
 }
 
-/** Sums of bytes, one for each client. */
+/** Sums of bytes or of other things, one for each client. */
 export function countBytes() {
   const sums = new Map<string, number>()
   const of = (client: string) => sums.get(client) ?? 0
