@@ -16,6 +16,7 @@ import {
   type SolarDate,
 } from './moment.ts'
 import { almanacLists, isShunned } from './almanac-lists.ts'
+import { godsOfDay } from './day-gods.ts'
 import { nayin } from './ganzhi.ts'
 import { datePillars } from './pillars.ts'
 import { hourRange, travelHours } from './quick-formulas.ts'
@@ -29,6 +30,7 @@ export function dayAlmanac({ date: given, showReligious }: Record<string, unknow
   const { yi, ji } = almanacLists(almanac)
   const season = seasonDay(date)
   const term = termAt(endOfDay(date))
+  const gods = godsOfDay(date)
   const words = (list: string[]) => list.join(' ')
   return {
     day: date.day,
@@ -69,8 +71,8 @@ export function dayAlmanac({ date: given, showReligious }: Record<string, unknow
         cell('福神', almanac.getDayPositionFuDesc()),
         cell('财神', almanac.getDayPositionCaiDesc()),
       ],
-      [cell('吉神宜趋', words(almanac.getDayJiShen()))],
-      [cell('凶神宜忌', words(almanac.getDayXiongSha()))],
+      [cell('吉神宜趋', words(gods.good) || '无')],
+      [cell('凶神宜忌', words(gods.bad) || '无')],
     ],
     pengzuText: `${taboos[pillars.day[0]!]!.line}\n${taboos[pillars.day[1]!]!.line}`,
     shichenList: luckyHours(pillars.day).map(({ branch, pillar, luck }) => ({

@@ -30,8 +30,9 @@ export function termsOfYear(year: number): SolarTerm[] {
     // The library's list begins with 大雪 and 冬至 of the year before.
     const julianDays = LunarYear.fromYear(year).getJieQiJulianDays()
     terms = termNames.map((name, position) => {
-      const exactAt = Math.round((julianDays[position + 2]! - 2_440_587.5) * 86_400) * 1000
-      return { name, year, position, at: Math.round(exactAt / 60_000) * 60_000, exactAt }
+      const days = julianDays[position + 2]! - 2_440_587.5
+      const toNearest = (unitMs: number) => Math.round((days * 86_400_000) / unitMs) * unitMs
+      return { name, year, position, at: toNearest(60_000), exactAt: toNearest(1000) }
     })
     years.set(year, terms)
   }

@@ -81,8 +81,9 @@ describe('known days', () => {
       expect([sizhu.year, sizhu.month, sizhu.day, sizhu.hour].join(' ')).toBe(expected)
     })
 
-  // Equinoxes and solstices as published in universal time, to the minute.
+  // Equinoxes, solstices and the most asked 立春 as published in universal time, to the minute.
   const published = [
+    ['立春', '2018-02-03 21:28'],
     ['春分', '2000-03-20 07:35'],
     ['夏至', '2000-06-21 01:48'],
     ['秋分', '2000-09-22 17:28'],
@@ -119,7 +120,7 @@ test('pillars agree with a second library around every term and every 23:00', ()
   const check = (at: number) => {
     const { year, month, day, hour, minute } = momentAt(at)
     // They count by the second, ours to the nearest minute.
-    const theirs: LunarHour = SolarTime.fromYmdHms(year, month, day, hour, minute, 29).getLunarHour()
+    const theirs: LunarHour = SolarTime.fromYmdHms(year, month, day, hour, minute, 30).getLunarHour()
     const ours = (sect: 1 | 2) =>
       Object.values(fourPillars({ year, month, day, hour, minute }, sect)).join(' ')
     expect(ours(1)).toBe(theirs.getEightChar().toString())
@@ -386,6 +387,20 @@ test('no hour sends anybody out on a day on which the almanac advises against jo
   expect(days.some(({ chuxingList }) => chuxingList.some(({ duanyu }) => duanyu.includes('早动身')))).toBe(
     true,
   )
+})
+
+test('the almanac names the gods of a day as the book has them, first those that bar it', () => {
+  const godsOn = (month: number, day: number) =>
+    answerTo('day', { date: date(2027, month, day), showReligious: false })
+      .huangliTable.flat()
+      .filter(({ label }) => /神宜/.test(label))
+      .map(({ value }) => value.split(' '))
+  // 五月戊午 has 月恩; the library says 月德, which 丙 has.
+  expect(godsOn(6, 8)[0]).toContain('月恩')
+  expect(godsOn(6, 8)[0]).not.toContain('月德')
+  expect(godsOn(3, 11)[1]![0]).toBe('岁破')
+  expect(godsOn(3, 20)[1]![0]).toBe('四离')
+  expect(godsOn(12, 24)[1]).toEqual(['岁破', '三丧', '鬼哭', '大退'])
 })
 
 test('the lucky hours of a day follow the verse 道远几时通达，路遥何日还乡', () => {

@@ -36,26 +36,42 @@ test.each([
   ['2026-06-21', '五月丙寅', '嫁娶', false, '夏至 itself'],
   ['2026-04-20', '三月甲子', '动土', false, 'earth rules before 立夏'],
   ['2026-04-10', '三月甲寅', '求医', false, 'the moon is halved'],
+  ['2027-08-16', '七月丁卯', '嫁娶', false, '中元节'],
+  ['2027-04-05', '三月甲寅', '移徙', false, '清明节'],
 ])('%s, %s, and %s: %s, %s', (date, _day, eventName, isGood) => {
   expect(datesOf(search({ eventName, ...within(date.slice(0, 7)) })).includes(date)).toBe(isGood)
 })
 
-test('the words of the folk almanac stay beside a day, also where they say otherwise', () => {
-  const day = search(within('2026-5')).find(({ dateStr }) => dateStr === '2026-05-03')!
-  expect(day.jiList).toContain('嫁娶')
-  expect(day.tags).toContainEqual({ type: 'warn', text: '黄历言忌' })
+test('no day is offered for what the almanac on its own card warns of', () => {
+  for (const eventName of ['嫁娶', '入宅', '开市', '安葬', '理发', '出行']) {
+    const days = search({ eventName, ...within('2027-1', '2027-12') })
+    expect(days.length).toBeGreaterThan(40)
+    for (const { dateStr, yiList, jiList } of days) {
+      expect(jiList, dateStr).not.toContain(eventName)
+      if (!yiList.includes(eventName)) expect(jiList, dateStr).not.toContain('诸事不宜')
+    }
+  }
 })
 
-test('a day that the almanac closes to all but some matters is marked too, and says why the book allows it', () => {
-  const days = search(within('2026-1', '2026-12'))
-  const closed = days.filter(({ yiList, jiList }) => /馀事勿取|诸事不宜/.test([yiList, jiList].join()))
-  const against = closed.filter(({ yiList }) => !yiList.includes('嫁娶'))
-  expect(against.length).toBeGreaterThan(0)
-  for (const { tags, reason } of against) {
-    expect(tags).toContainEqual({ type: 'warn', text: '黄历言忌' })
-    expect(reason).toMatch(/^民间黄历不取这天；《协纪辨方书》以.+为嫁娶吉日/)
+test('where the almanac leaves out a small matter, the day says why the book allows it', () => {
+  const days = search({ eventName: '裁衣', ...within('2026-1', '2026-12') })
+  const leftOut = days.filter(({ yiList }) => yiList.includes('馀事勿取') && !yiList.includes('裁衣'))
+  expect(leftOut.length).toBeGreaterThan(0)
+  for (const { tags, reason } of leftOut) {
+    expect(tags).toContainEqual({ type: 'warn', text: '黄历不取' })
+    expect(reason).toMatch(/^民间黄历不取这天；《协纪辨方书》以.+为裁衣吉日/)
   }
-  expect(days.filter(({ yiList }) => yiList.includes('嫁娶')).every(({ reason }) => !reason)).toBe(true)
+  expect(days.filter(({ yiList }) => yiList.includes('裁衣')).every(({ reason }) => !reason)).toBe(true)
+})
+
+test('杨公忌 is marked for what a family does once in years, and costs a day its best grade', () => {
+  // 2027-01-26 is the 19th of the twelfth month.
+  const marks = (eventName: string) => {
+    const day = search({ eventName, ...within('2027-1') }).find(({ dateStr }) => dateStr === '2027-01-26')!
+    return [day.rating, day.tags.some(({ text }) => text === '杨公忌')]
+  }
+  expect(marks('嫁娶')).toEqual(['中吉', true])
+  expect(marks('祭祀')[1]).toBe(false)
 })
 
 // 立春 of 2000 was at 20:40 of February 4.
@@ -86,7 +102,7 @@ test.each([
   ['a rabbit', '1999-06-01', '酉'],
   ['a rabbit, born before the spring of the dragon’s year', '2000-01-20', '酉'],
 ])('%s gets no day that clashes with it, as the one who asks or as the spouse', (_name, date, clash) => {
-  const year = within('2023-1', '2023-12')
+  const year = within('2025-1', '2025-12')
   const branchesOf = (params: object) =>
     new Set(search({ ...year, ...params }).map((day) => day.dayGanZhi[1]))
   expect(branchesOf({})).toContain(clash)
@@ -117,10 +133,10 @@ test.each([
 })
 
 test('lucky months follow the bride, whoever of the two asks', () => {
-  // From 2023-05-19 on it is the fourth lunar month: lucky for a dragon, not for a horse.
+  // Until 2023-06-17 it is the fourth lunar month: lucky for a dragon, not for a horse.
   const [dragon, horse] = [birth('1988-06-01'), birth('1990-06-01')]
   const luckyDays = (params: object) =>
-    datesOf(search({ ...within('2023-5'), ...params }).filter(({ isLuckyMonth }) => isLuckyMonth)).length
+    datesOf(search({ ...within('2023-6'), ...params }).filter(({ isLuckyMonth }) => isLuckyMonth)).length
   const [man, woman] = [1, 2].map((gender) => ({ hour: 12, gender }))
   expect(luckyDays({ gender: 2, person: { ...dragon, ...woman }, spouse: horse })).toBeGreaterThan(0)
   expect(luckyDays({ gender: 1, person: { ...horse, ...man }, spouse: dragon })).toBeGreaterThan(0)

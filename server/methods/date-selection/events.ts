@@ -58,7 +58,7 @@ const categories: [name: string, icon: string, items: Record<string, string>][] 
       会亲友: '宴请、探访亲友',
       赴任: '就职、上任',
       入学: '拜师、报名入学',
-      求医: '看病、动手术',
+      求医: '看病、动手术。急病不等日子，手术日期听医生的',
       理发: '剪发、婴儿剃胎发',
     },
   ],

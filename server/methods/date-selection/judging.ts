@@ -1,4 +1,4 @@
-import type { GodsOfDay } from './day-gods.ts'
+import type { GodsOfDay } from '../../calendar/day-gods.ts'
 import { greatMatters, humbleMatters, undertakings, virtues } from './undertakings.ts'
 
 /**

@@ -4,7 +4,10 @@ import { isRecord } from '../../../contracts/read.ts'
 import type { ZeriDayResult, ZeriTag } from '../../../contracts/zeri.ts'
 import { badField, Refusal } from '../../frame/call.ts'
 import { nayin } from '../../calendar/ganzhi.ts'
-import { almanacLists, isShunned } from '../../calendar/almanac-lists.ts'
+import { almanacLists, isShunned, isWarnedOf } from '../../calendar/almanac-lists.ts'
+import { taboos } from '../../calendar/daily-reading-texts.ts'
+import { godsOfDay } from '../../calendar/day-gods.ts'
+import { festivalsOf } from '../../calendar/festivals.ts'
 import { luckyHours } from '../../calendar/lucky-hours.ts'
 import { lunarDateOf, lunarDayName, lunarMonthName, type LunarDate } from '../../calendar/lunar-date.ts'
 import {
@@ -20,12 +23,11 @@ import {
 } from '../../calendar/moment.ts'
 import { datePillars } from '../../calendar/pillars.ts'
 import { wholeLodge } from '../../calendar/lodges.ts'
-import { godsOfDay } from './day-gods.ts'
 import { isEvent, marriageEvents } from './events.ts'
 import { isForbidden, speakersFor } from './judging.ts'
 import { animalOf, marriageMonth, type MarriageMonth } from './marriage-months.ts'
 import { isClash, isNobleOf, matchDay, partyBornAt, partyOf, type Party } from './matching.ts'
-import { undertakings, virtues } from './undertakings.ts'
+import { greatMatters, joyfulMatters, undertakings, virtues } from './undertakings.ts'
 
 const maxMonths = 12
 
@@ -88,15 +90,15 @@ function judgeDay(date: SolarDate, wish: Wish): ZeriDayResult | undefined {
   const { event, person, spouse, bride } = wish
   const almanac = Solar.fromYmd(date.year, date.month, date.day).getLunar()
   const { yi: yiList, ji: jiList } = almanacLists(almanac)
+  // People hold the day against the almanac on their wall, and for what they do once in years, also its 余事勿取.
+  const refuses = greatMatters.includes(event) ? isShunned : isWarnedOf
+  if (refuses(event, yiList, jiList)) return undefined
+  if (joyfulMatters.includes(event) && festivalsOf(date, true).some((name) => daysOfTheDead.includes(name)))
+    return undefined
   const gods = godsOfDay(date)
   const isInBook = Object.hasOwn(undertakings, event)
   const speakers = isInBook ? speakersFor(gods, event) : virtues.filter((god) => gods.names.has(god))
-  if (
-    isInBook
-      ? !speakers.length
-      : isForbidden(gods, event) || !yiList.includes(event) || jiList.includes(event)
-  )
-    return undefined
+  if (isInBook ? !speakers.length : isForbidden(gods, event) || !yiList.includes(event)) return undefined
   const pillars = datePillars(date)
   const branch = pillars.day[1]!
   if ([person, spouse].some((party) => party && isClash(party.yearBranch, branch))) return undefined
@@ -109,7 +111,7 @@ function judgeDay(date: SolarDate, wish: Wish): ZeriDayResult | undefined {
   const match = person && matchDay(person, pillars.day)
   const tags = [...(ofMonth?.tags ?? []), ...(match?.tags ?? []), ...general.tags]
   // Whatever else speaks for a day, one bad mark keeps it from being a great one.
-  // Nor is that the best grade which the almanac on the wall speaks against.
+  // Nor is that the best grade which the almanac leaves out.
   const best = tags.some(({ type }) => type === 'bad') ? 70 : isShunned(event, yiList, jiList) ? 84 : 99
   const score = Math.max(30, Math.min(best, general.points + (ofMonth?.points ?? 0) + (match?.points ?? 0)))
   return {
@@ -149,7 +151,7 @@ function judgeDay(date: SolarDate, wish: Wish): ZeriDayResult | undefined {
     },
     taiShen: almanac.getDayPositionTai(),
     star28: wholeLodge(almanac.getXiu()),
-    pengZu: { gan: almanac.getPengZuGan(), zhi: almanac.getPengZuZhi() },
+    pengZu: { gan: taboos[pillars.day[0]!]!.line, zhi: taboos[branch]!.line },
     shichenList: hoursOf(pillars.day, person),
   }
 }
@@ -171,6 +173,9 @@ const ratingOf = (score: number) =>
 const sanniang = [3, 7, 13, 18, 22, 27]
 /** 月忌日 */
 const monthTaboos = [5, 14, 23]
+/** 杨公忌, by lunar month and day. */
+const yanggong = '1-13 2-11 3-9 4-7 5-5 6-3 7-1 7-29 8-27 9-25 10-23 11-21 12-19'.split(' ')
+const daysOfTheDead = ['清明节', '中元节', '寒衣节']
 
 /** Why the day stands here although the almanac on the wall doesn't praise it; "" where it does. */
 function reasonFor(
@@ -204,9 +209,15 @@ function judgeInGeneral(
     [almanac.isHuangDao, 4, 'good', '黄道吉日'],
     [marriageEvents.includes(event) && sanniang.includes(lunar.day), -8, 'warn', '三娘煞'],
     [monthTaboos.includes(lunar.day), -5, 'warn', '月忌日'],
+    [
+      greatMatters.includes(event) && !lunar.isLeap && yanggong.includes(`${lunar.month}-${lunar.day}`),
+      -8,
+      'warn',
+      '杨公忌',
+    ],
     // People compare the day with the almanac on their wall.
     [almanac.yiList.includes(event), 5, 'info', '黄历亦宜'],
-    [isShunned(event, almanac.yiList, almanac.jiList), -5, 'warn', '黄历言忌'],
+    [isShunned(event, almanac.yiList, almanac.jiList), -5, 'warn', '黄历不取'],
   ]
   const found = marks.filter(([applies]) => applies)
   return {

@@ -87,5 +87,8 @@ export const greatMatters = names(
   '嫁娶 订盟 纳采 入宅 移徙 安香 作灶 开市 置产 修造 动土 起基 上梁 盖屋 赴任 安葬 破土 启钻 修坟 立碑',
 )
 
+/** What nobody begins on the days of the dead. */
+export const joyfulMatters = names('嫁娶 订盟 纳采 入宅 移徙 开市 挂匾')
+
 /** What goes on at the end of a lunar month and on the eves of the seasons. */
 export const humbleMatters = names('祭祀 理发 扫舍 拆卸')

@@ -40,7 +40,7 @@ export function tellDays(chart: JsonRecord): string[] {
     labelled('要办的事', words(chart, 'input.eventName')),
     birth && `按${sexOf(inner(chart, 'input.person.gender'))}方的生日（${birth}）挑选。`,
     `在${from}到${to}之间找到这些日子，好的在前：`,
-    '“黄历言忌”是民间黄历不取、而《协纪辨方书》取的日子。',
+    '“黄历不取”是民间黄历写了余事勿取、而《协纪辨方书》取的日子。',
     ...records(chart, 'days').map(tellDay),
   ]
 }

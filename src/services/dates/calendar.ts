@@ -37,7 +37,7 @@ const storedKey = 'calendar-results-v2'
 const storedMaxSize = 500 * 1024
 const writeDelayMs = 1000
 /** What changed last in answers that devices keep: another name here, and they ask anew. */
-const keptRules = 'days-off-of-2027'
+const keptRules = 'gods-and-terms-of-2027'
 const maxBatchTasks = 64
 
 export type CalendarRequest<Action extends CalendarAction> = { action: Action } & CalendarRequests[Action]

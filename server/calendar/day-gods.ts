@@ -1,10 +1,10 @@
 import { MoonPhase } from 'astronomy-engine'
 import { LunarUtil } from 'lunar-typescript'
-import { branches, mod } from '../../calendar/ganzhi.ts'
-import { lunarDateOf, lunarDayName, monthsOfLunarYear } from '../../calendar/lunar-date.ts'
-import { addDays, clockMs, dayNumber, momentAt, type SolarDate } from '../../calendar/moment.ts'
-import { datePillars } from '../../calendar/pillars.ts'
-import { endOfDay, termAt, termFrom, termStarting, type SolarTerm } from '../../calendar/solar-terms.ts'
+import { branches, mod } from './ganzhi.ts'
+import { lunarDateOf, lunarDayName, monthsOfLunarYear } from './lunar-date.ts'
+import { addDays, clockMs, dayNumber, momentAt, type SolarDate } from './moment.ts'
+import { datePillars } from './pillars.ts'
+import { endOfDay, termAt, termFrom, termStarting, type SolarTerm } from './solar-terms.ts'
 
 /**
  * What stands on a day after 协纪辨方书: its gods, good and bad, its officer of the twelve ("成"), its stem and branch
@@ -34,17 +34,29 @@ const corrections = new Map(
   ),
 )
 
-function godsOf(month: string, pillar: string): Set<string> {
+/** The bad ones among those that are missing. */
+const missingBad = new Set('八专 灾煞 土符 月刑 重日 月厌 归忌 九空 天吏'.split(' '))
+
+/** Names that the library lost. Its fourth, sn.siLi, stands where no 四离 is. */
+const lostNames: Record<string, string> = { 'sn.sanSang': '三丧', 'sn.guiKu': '鬼哭', 'sn.daTui': '大退' }
+
+/** What the library's lists hold where no god stands. */
+const none = '无'
+
+function correctedGods(month: string, pillar: string): { good: string[]; bad: string[] } {
   const place = branches.indexOf(month)
-  const gods = new Set([
-    ...LunarUtil.getDayJiShen(place, pillar),
-    ...LunarUtil.getDayXiongSha(place, pillar),
-    officers[mod(branches.indexOf(pillar[1]!) - place, 12)]!,
-  ])
-  for (const change of corrections.get(month + pillar) ?? [])
-    if (change.startsWith('+')) gods.add(change.slice(1))
-    else gods.delete(change.slice(1))
-  return gods
+  const changes: readonly string[] = corrections.get(month + pillar) ?? []
+  const corrected = (gods: string[], isOfList: (god: string) => boolean) => {
+    const named = gods
+      .map((god) => lostNames[god] ?? god)
+      .filter((god) => god !== none && !god.startsWith('sn.'))
+    const missing = changes.filter((change) => change.startsWith('+')).map((change) => change.slice(1))
+    return [...new Set([...named, ...missing.filter(isOfList)])].filter((god) => !changes.includes(`-${god}`))
+  }
+  return {
+    good: corrected(LunarUtil.getDayJiShen(place, pillar), (god) => !missingBad.has(god)),
+    bad: corrected(LunarUtil.getDayXiongSha(place, pillar), (god) => missingBad.has(god)),
+  }
 }
 
 const beginsSeason = ({ position }: SolarTerm) => position % 6 === 2
@@ -69,14 +81,18 @@ export interface GodsOfDay {
   month: string
   pillar: string
   names: ReadonlySet<string>
+  /** The gods alone, as an almanac lists them. */
+  good: string[]
+  bad: string[]
 }
 
 export function godsOfDay(date: SolarDate): GodsOfDay {
   const { year, month, day } = datePillars(date)
-  const names = godsOf(month[1]!, day)
+  const { good, bad } = correctedGods(month[1]!, day)
   const [stem, branch] = [day[0]!, day[1]!]
-  names.add(`${stem}日`).add(`${branch}日`)
-  if (mod(branches.indexOf(branch) - branches.indexOf(year[1]!), 12) === 6) names.add('岁破')
+  const placeIn = (other: string) => mod(branches.indexOf(branch) - branches.indexOf(other), 12)
+  const names = new Set([...good, ...bad, officers[placeIn(month[1]!)]!, `${stem}日`, `${branch}日`])
+  if (placeIn(year[1]!) === 6) names.add('岁破')
 
   const lunar = lunarDateOf(date)
   names.add(lunarDayName(lunar.day))
@@ -93,5 +109,7 @@ export function godsOfDay(date: SolarDate): GodsOfDay {
   if (next && halvesSeason(next)) names.add('四离')
   if (term && halvesSeason(term)) names.add('分至')
   if (isOfEarth(date)) names.add('土王用事')
-  return { month: month[1]!, pillar: day, names }
+  // Nobody sees these by the pillars, and they bar more than most gods do.
+  const barring = ['岁破', '四离', '四绝', '晦日'].filter((name) => names.has(name))
+  return { month: month[1]!, pillar: day, names, good, bad: [...barring, ...bad] }
 }
