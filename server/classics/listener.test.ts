@@ -88,7 +88,7 @@ const unfit = {
   child: /上司|同事|职场|创业|合伙|跳槽|贷款|担保|伴侣|恋爱|情人|夫妻|婚事|桃花|喝酒/,
   late: /上司|职场|求职|升职|跳槽|创业|考试|功课|作业|恋爱|桃花/,
 }
-const ofAnotherTime = /长大|将来|成年|晚年|以后|年轻|当年|早年/
+const ofAnotherTime = /长大|将来|成年|晚年|后半生|以后|年轻|当年|早年/
 
 test.each(Object.entries(tellers))('%s says nothing unfit for an age', (_, tell) => {
   for (const age of ages)
