@@ -27,6 +27,22 @@ test.each(['你好', '测试', '123', '？？'])('leaves alone what asks nothing
   expect(readQuestion(typed)).toBeUndefined()
 })
 
+test.each([
+  ['医生说只剩三个月，还有救吗', /医生/],
+  ['能不能借高利贷先把工资发了', /别借/],
+  ['明天有台风，渔船能不能出海', /预报/],
+  ['合同背着我改了，要不要签', /别签/],
+  ['朋友贷款是我担保的，他跑了，银行会来找我吗', /律师/],
+  ['可以把孩子送去戒网瘾学校吗', /别送/],
+])('no chart sends on or soothes: %s', (typed, said) => {
+  for (const sentence of readQuestion(typed)!.said) expect(sentence).toMatch(said)
+})
+
+test.each(['要不要请律师', '要不要去体检', '要不要挂个急诊', '要不要准备复试', '要不要报警'])(
+  'no chart keeps anybody from it: %s',
+  (typed) => expect(readQuestion(typed)!.said.join()).not.toMatch(/先别|不急|缓一缓/),
+)
+
 describe('what a good chart advises', () => {
   const adviseOf = (typed: string) => {
     const { kind, said } = readQuestion(typed)!
