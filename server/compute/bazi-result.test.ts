@@ -242,6 +242,12 @@ test('the months of a year are counted from 立春, and luck changes in years of
   expect('甲己 乙庚 丙辛 丁壬 戊癸 己甲 庚乙 辛丙 壬丁 癸戊'.split(' ')).toContain(qiYunTiangan)
 })
 
+test('luck that changes in January changes in the year that the calendar on the wall has begun', () => {
+  const { qiYunTiangan, qiYunMonth, qiYunDay } = chartOf('1995-08-12 13:14')
+  // 1997-01-08, before 立春; 1997 is the year 丁丑.
+  expect([qiYunTiangan, qiYunMonth, qiYunDay]).toEqual(['丁壬', '1', '8'])
+})
+
 describe('what is selected in the luck cycles', () => {
   const shown = (selection?: BaziChartRequest['selection'], now = '2026-08-08 12:00') => {
     const chart = chartOf('1990-05-06 08:30', { selection, now: clock(now) })
@@ -312,7 +318,7 @@ describe('stars by the published verses', () => {
     ['甲子 丙寅 甲子 甲戌', 'hour', '空亡', '甲子旬中无戌亥'],
     ['甲戌 丙寅 癸亥 丙子', 'day', '天罗', '火命人逢戌亥为天罗'],
     ['甲子 丙寅 癸丑 丙子', 'hour', '词馆', '丙子，涧下水'],
-    ['甲子 丙寅 甲戌 己巳', 'day', '天医', '寅月戌'],
+    ['甲子 丙寅 乙丑 己卯', 'day', '天医', '寅月在丑'],
     ['甲子 丙寅 甲戌 己巳', 'hour', '金神', '六甲日见己巳时'],
   ] as const
   const starsOf = (text: string) => {

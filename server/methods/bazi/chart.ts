@@ -19,7 +19,7 @@ import {
   voidBranches,
 } from '../../calendar/ganzhi.ts'
 import { lunarDayName, lunarMonthName } from '../../calendar/lunar-date.ts'
-import { fourPillars, monthPillar } from '../../calendar/pillars.ts'
+import { monthPillar, yearPillar } from '../../calendar/pillars.ts'
 import type { BaziCast } from './cast.ts'
 import { explainStars, passingStarMarks, starMarks } from './star-marks.ts'
 
@@ -114,7 +114,8 @@ export function baziChart(cast: BaziCast): BaziChart {
   const shenSha = { ...otherStars, time }
   const special = specialPillars(cast)
   const change = luck?.begins
-  const changeStem = change ? stems.indexOf(fourPillars(change).year[0]!) : 0
+  // The date that stands beside it is of the civil calendar: one in January is of the year that has begun.
+  const changeStem = change ? stems.indexOf(yearPillar(change.year)[0]!) : 0
 
   return {
     basic: {

@@ -1,4 +1,5 @@
 import type { PropType } from 'vue'
+import type { BaziAssistReadings } from '@contracts/bazi/assist'
 import type { BaziChart } from '@contracts/bazi/chart'
 import type { Birth } from '../../birth'
 import type { TimePage } from '../time-row.vue'
@@ -6,6 +7,7 @@ import type { TimePage } from '../time-row.vue'
 /** What the basic tab sees of the page. */
 export interface BasicPage extends BaziChart, Birth, TimePage {
   hasChart: boolean
+  gongduResult: BaziAssistReadings['gongduResult']
   /** The moment that was cast, when it isn't the one that was told. */
   castNote: string
   /** Another chart is on its way. */
