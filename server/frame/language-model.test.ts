@@ -33,6 +33,7 @@ test.each<[string, Part[], string]>([
     return Response.json({ choices: [{ message: { content: part[0] }, finish_reason: part[1] }] })
   })
   const written = await languageModel({ url: 'http://x/v1', model: 'm' })!({
+    ownWords: ['去吗'],
     instructions: '',
     request: '去吗',
   })

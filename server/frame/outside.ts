@@ -30,6 +30,8 @@ export interface PaymentNotice {
 
 /** What a language model is asked to write. */
 export interface ModelOrder {
+  /** All that somebody typed for it, as he wrote it: it is read for danger before any model is asked. */
+  ownWords: string[]
   instructions: string
   request: string
 }

@@ -3,6 +3,8 @@ import type { JieyouBrief, JieyouRecord, JieyouRecordPage, JieyouStatus } from '
 import { Refusal } from '../frame/call.ts'
 import type { OutsideServices } from '../frame/outside.ts'
 import type { Rows } from '../frame/paging.ts'
+import { careFor } from '../questions/care.ts'
+import { askModel } from '../readings/ask-model.ts'
 import { noModelText, orderForCharts } from '../readings/order.ts'
 import type { JieyouCast } from './cast.ts'
 import { tellCharts } from './telling.ts'
@@ -39,14 +41,17 @@ export function jieyouRecordsOf(db: Database, userId: number, writeText: WriteTe
 
   const recordOf = (row: Row): JieyouRecord => {
     const briefs = JSON.parse(row.briefs) as JieyouBrief[]
+    // Somebody in need has his answer at once, and what a model once wrote to him is no answer.
+    const care = careFor(row.question)
     return {
       ...row,
       ...judgeTogether(row.question, briefs),
-      status: statusOf(row),
+      ...(care && { aiResponse: care.said }),
+      status: care ? 'success' : statusOf(row),
       okCount: briefs.filter(({ ok }) => ok).length,
       canViewPans: true,
-      canResume: row.status === 'analyzing' && !written.has(row.id),
-      refusal: writeText || row.status === 'success' ? '' : noModelText,
+      canResume: !care && row.status === 'analyzing' && !written.has(row.id),
+      refusal: care || writeText || row.status === 'success' ? '' : noModelText,
       retryMax,
     }
   }
@@ -81,11 +86,11 @@ export function jieyouRecordsOf(db: Database, userId: number, writeText: WriteTe
     }
   }
 
-  async function write(row: Row, writeText: NonNullable<WriteText>): Promise<void> {
+  async function write(row: Row, writeText: () => Promise<string>): Promise<void> {
     written.add(row.id)
     let response = ''
     try {
-      response = await writeText(orderForCharts(toldQuestion(row.id)))
+      response = await writeText()
     } catch {
       // Said by the row.
     } finally {
@@ -97,10 +102,12 @@ export function jieyouRecordsOf(db: Database, userId: number, writeText: WriteTe
 
   /** Answers at once; the reading comes later. `count` may refuse what would be a new question to the model. */
   function begin(row: Row, count: () => void): JieyouRecord {
-    if (!writeText) throw new Refusal(noModelText, 503, 503, { isFinal: true })
-    count()
-    setStatus(row.id, 'analyzing')
-    void write(row, writeText)
+    const answer = askModel(orderForCharts(toldQuestion(row.id)), writeText, count)
+    if (!answer) throw new Refusal(noModelText, 503, 503, { isFinal: true })
+    if (answer.write) {
+      setStatus(row.id, 'analyzing')
+      void write(row, answer.write)
+    } else setStatus(row.id, 'success', answer.help)
     return recordOf(rowOf(row.id))
   }
 

@@ -3,7 +3,8 @@ import type { RecordIdMapping } from '../../contracts/account/account.ts'
 import type { NoteAiRequest, NoteAiTask, NoteAiTasks } from '../../contracts/records/note-ai.ts'
 import { Refusal } from '../frame/call.ts'
 import type { OutsideServices } from '../frame/outside.ts'
-import { careForNote } from '../questions/care.ts'
+import { careFor } from '../questions/care.ts'
+import { askModel } from '../readings/ask-model.ts'
 import { orderFor } from './ai-order.ts'
 import { notesOf } from './note-store.ts'
 import { outlineOf } from './outline.ts'
@@ -19,7 +20,11 @@ const columns = `id, request_id AS requestId, note_id AS noteId, note_version AS
   status, response, made_by AS madeBy, sources, error, created_at AS createdAt`
 
 function taskOf({ id: _, noteId: __, sources, ...task }: TaskRow): NoteAiTask {
-  return { ...task, sources: JSON.parse(sources) }
+  // Older answers were written without asking whether somebody needs help.
+  const care = task.response && (careFor(task.snapshot) ?? careFor(task.question))
+  return care
+    ? { ...task, response: care.said, madeBy: 'rules', sources: [] }
+    : { ...task, sources: JSON.parse(sources) }
 }
 
 const pageSize = 10
@@ -81,16 +86,25 @@ export function aiTasksOf(db: Database, userId: number) {
     if (!note || note.deletedAt || note.purged) throw new Refusal('这条备忘不存在或已删除', 404)
     if (!note.content.trim()) throw new Refusal('备忘还没有内容')
     if (note.content.length > mostLetters) throw new Refusal('备忘过长，请拆成几条再分析')
-    const care = careForNote(note.content, question)
-    if (!care && request.version < note.textVersion)
-      throw new Refusal('备忘已在其他设备上修改，请核对后重新提交', 409)
-    const [active] = care ? [] : select("AND status = 'running'")
-    if (active)
-      throw new Refusal('另一条备忘正在分析，请等它完成', 409, 409, { active: { noteId: active.noteId } })
-    if (!care) count()
+    const refuseMore = () => {
+      if (request.version < note.textVersion)
+        throw new Refusal('备忘已在其他设备上修改，请核对后重新提交', 409)
+      const [active] = select("AND status = 'running'")
+      if (active)
+        throw new Refusal('另一条备忘正在分析，请等它完成', 409, 409, { active: { noteId: active.noteId } })
+      count()
+    }
 
-    const cases = care ? [] : relatedCases(db, userId, `${note.content}\n${question}`)
+    const cases = relatedCases(db, userId, `${note.content}\n${question}`)
     const asked = { note: note.content, question, cases }
+    const earlier = select(
+      "AND note_id = ? AND status = 'succeeded' ORDER BY id DESC LIMIT ?",
+      noteId,
+      rememberedTurns,
+    )
+    const answer = askModel(orderFor(asked, mode, earlier.reverse().map(taskOf)), writeText, refuseMore)
+    if (!answer) refuseMore()
+
     const { lastInsertRowid } = db
       .prepare(
         `INSERT INTO note_ai_tasks (user_id, request_id, note_id, note_version, snapshot, question, mode, status,
@@ -105,23 +119,14 @@ export function aiTasksOf(db: Database, userId: number) {
         note.content,
         question,
         mode,
-        writeText && !care ? 'model' : 'rules',
+        answer?.write ? 'model' : 'rules',
         JSON.stringify(cases),
         now,
       )
     const id = Number(lastInsertRowid)
-    if (care) finish(id, { status: 'succeeded', response: care.said })
-    else if (!writeText) finish(id, { status: 'succeeded', response: outlineOf(asked) })
-    else {
-      const earlier = select(
-        "AND note_id = ? AND status = 'succeeded' ORDER BY id DESC LIMIT ?",
-        noteId,
-        rememberedTurns,
-      )
-      const order = orderFor(asked, mode, earlier.reverse().map(taskOf))
-      // The server may close its store before the model is done.
-      void write(id, () => writeText(order)).catch(() => {})
-    }
+    // The server may close its store before the model is done.
+    if (answer?.write) void write(id, answer.write).catch(() => {})
+    else finish(id, { status: 'succeeded', response: answer?.help ?? outlineOf(asked) })
     return find(request.requestId)!
   }
 

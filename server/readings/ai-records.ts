@@ -11,7 +11,9 @@ import { Refusal } from '../frame/call.ts'
 import type { OutsideServices } from '../frame/outside.ts'
 import type { Rows } from '../frame/paging.ts'
 import { inPieces } from '../frame/turns.ts'
-import { orderFor, type EarlierReading } from './order.ts'
+import { careFor } from '../questions/care.ts'
+import { askModel, type ModelAnswer } from './ask-model.ts'
+import { noModelText, orderFor, type EarlierReading } from './order.ts'
 import { allReadings, chartOfReading } from './sources.ts'
 
 export interface ChartQuestion {
@@ -49,6 +51,8 @@ interface KeptRow {
   id: string
   pan_type: string
   question: string
+  /** What else he wrote for it. */
+  told?: string
   pan_data: string | null
   response: string
   created_at: number
@@ -64,6 +68,10 @@ const failedText = 'AI 服务没有给出结果，请稍后重试'
 const inWork = new Map<number, Promise<void>>()
 
 const isoTime = (ms: number) => new Date(ms).toISOString()
+
+/** Older answers were written without asking whether somebody needs help. */
+const shownAnswer = (answer: string, ...ownWords: string[]): string =>
+  answer && (ownWords.map(careFor).find(Boolean)?.said ?? answer)
 
 /** What somebody asked the AI, about charts and whatever else keeps its readings. */
 export function aiRecordsOf(db: Database, userId: number) {
@@ -95,26 +103,30 @@ export function aiRecordsOf(db: Database, userId: number) {
     pan_type: row.pan_type,
     question: row.question,
     pan_data: row.pan_data ? (JSON.parse(row.pan_data) as JsonRecord) : null,
-    ai_response: row.response ?? '',
+    ai_response: shownAnswer(row.response ?? '', row.question, row.told ?? ''),
     status: 'success',
     model: '',
     created_at: isoTime(row.created_at),
     feedback_verdict: row.verdict ?? '',
   })
 
-  /** The question's row, and whether it is new. A question that failed is asked again. */
-  function open({ panType, panData, requestId, startedAt }: ChartQuestion, now: number, count: () => void) {
+  /** The question's row, and what answers it when it is new. A question that failed is asked again. */
+  function open(
+    { panType, panData, requestId, startedAt }: ChartQuestion,
+    now: number,
+    answer: () => ModelAnswer,
+  ): { id: number; answer?: ModelAnswer } {
     endAbandoned()
     const [known] = requestId ? readings('AND request_id = ?', requestId) : []
     if (known) {
       // A phone that tried again looks for the later start.
       db.prepare('UPDATE ai_readings SET started_at = ? WHERE id = ?').run(startedAt, known.id)
-      if (known.status !== 'failed') return { id: known.id, isNew: false }
-      count()
+      if (known.status !== 'failed') return { id: known.id }
+      const again = answer()
       finish(known.id, 'running')
-      return { id: known.id, isNew: true }
+      return { id: known.id, answer: again }
     }
-    count()
+    const first = answer()
     const { question, ...chart } = panData
     const { lastInsertRowid } = db
       .prepare(
@@ -125,7 +137,7 @@ export function aiRecordsOf(db: Database, userId: number) {
         ...[userId, requestId, startedAt, panType, String(question ?? '').trim()],
         ...[JSON.stringify(chart), now],
       )
-    return { id: Number(lastInsertRowid), isNew: true }
+    return { id: Number(lastInsertRowid), answer: first }
   }
 
   async function write(id: number, writeText: () => Promise<string>): Promise<void> {
@@ -152,17 +164,21 @@ export function aiRecordsOf(db: Database, userId: number) {
     async ask(
       asked: ChartQuestion,
       now: number,
-      writeText: NonNullable<OutsideServices['writeText']>,
+      writeText: OutsideServices['writeText'],
       count: () => void,
     ): Promise<AiAnalysis> {
-      const { id, isNew } = open(asked, now, count)
-      if (isNew) {
-        const { panType, panData, earlier } = asked
-        const work = write(id, () => writeText(orderFor(panType, panData, earlierOn(earlier)))).finally(() =>
-          inWork.delete(id),
+      const { panType, panData, earlier } = asked
+      const { id, answer } = open(asked, now, () => {
+        const given = askModel(orderFor(panType, panData, earlierOn(earlier)), writeText, count)
+        if (!given) throw new Refusal(noModelText, 503, 503, { isFinal: true })
+        return given
+      })
+      if (answer?.write)
+        inWork.set(
+          id,
+          write(id, answer.write).finally(() => inWork.delete(id)),
         )
-        inWork.set(id, work)
-      }
+      else if (answer) finish(id, 'success', answer.help)
       await inWork.get(id)
       const [row] = readings('AND id = ?', id)
       if (row?.status !== 'success') throw new Refusal(failedText, 503)
@@ -182,7 +198,13 @@ export function aiRecordsOf(db: Database, userId: number) {
       )
       if (!row || row.status === 'running') return { record: null, running: !!row }
       const { id, question, status, response, created_at } = row
-      const record = { id: String(id), question, status, ai_response: response, model: '' }
+      const record = {
+        id: String(id),
+        question,
+        status,
+        ai_response: shownAnswer(response, question),
+        model: '',
+      }
       return { record: { ...record, created_at: isoTime(created_at) }, running: false }
     },
 
@@ -199,14 +221,15 @@ export function aiRecordsOf(db: Database, userId: number) {
     count: (): number => db.prepare(`SELECT count(*) FROM ${allReadings}`).pluck().get({ userId }) as number,
 
     /** With their answers, but without charts. */
-    newest(mostLetters: number): AiRecord[] {
+    async newest(mostLetters: number, pause: () => Promise<void>): Promise<AiRecord[]> {
       let room = mostLetters
-      return kept(
-        `id, pan_type, question, json_object('typeName', pan_data ->> 'typeName') AS pan_data, response, created_at`,
+      const rows = kept(
+        `id, pan_type, question, told, json_object('typeName', pan_data ->> 'typeName') AS pan_data, response, created_at`,
         'ORDER BY created_at DESC, id DESC',
-      )
-        .filter(({ question, response }) => (room -= question.length + response.length) >= 0)
-        .map(recordOf)
+      ).filter(({ question, response }) => (room -= question.length + response.length) >= 0)
+      const found: AiRecord[] = []
+      await inPieces(rows, pause, (row) => found.push(recordOf(row)))
+      return found
     },
 
     find(id: string): AiRecord {

@@ -44,8 +44,8 @@ export async function exportReadings(call: Call): Promise<Response> {
     [{ subject: `reading exports of ${call.client}`, most: 60, withinMinutes: 60 }],
     '导出过于频繁，请稍后再试',
   )
-  const report = await oneAtATime(call.client, () => {
-    const readings = records.newest(mostLetters)
+  const report = await oneAtATime(call.client, async () => {
+    const readings = await records.newest(mostLetters, call.pause)
     const title = 'AI解析记录'
     const part = readings.length < count ? `最近 ${readings.length} 条，共 ${count} 条` : `共 ${count} 条`
     return createPdf(

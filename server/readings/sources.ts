@@ -4,8 +4,8 @@ import { loadModules } from '../frame/modules.ts'
 
 /**
  * A file of the folder sources: where readings of one kind are kept. `select` finds those of the person @userId that a
- * language model has finished, with the columns id (as the app knows it), pan_type, question, pan_data (JSON or null),
- * response and created_at (ms).
+ * language model has finished, with the columns id (as the app knows it), pan_type, question, told (what else
+ * somebody wrote for it), pan_data (JSON or null), response and created_at (ms).
  */
 interface Source {
   select: string

@@ -1,6 +1,7 @@
 import { historyTypes, readStoredName } from '../../contracts/records/history-sync.ts'
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
 import { genderWord } from '../../contracts/records/gender.ts'
+import { careFor } from '../questions/care.ts'
 import type { HistoryRow } from './history-store.ts'
 
 /** Text that is HTML already. All else is what somebody typed, and gets escaped. */
@@ -62,22 +63,44 @@ const labels: Record<string, string> = {
   verdictLabel: '结论',
 }
 
-function inputsOf(data: JsonRecord): Html[] {
+/** Where somebody typed what he asked. */
+const questions = ['matter', 'occupy', 'question', 'inputText']
+
+/** What a chart said, and nobody in need should read. */
+const sayings = new Set(['result', 'verdictLabel'])
+
+function helpFor(data: JsonRecord): string {
+  for (const name of questions) {
+    const typed = data[name]
+    const care = typeof typed === 'string' && careFor(typed)
+    if (care) return care.said
+  }
+  return ''
+}
+
+function inputsOf(data: JsonRecord, isInNeed: boolean): Html[] {
   const lines = Object.entries(labels).flatMap(([name, label]) => {
+    if (isInNeed && sayings.has(name)) return []
     const value = name === 'gender' ? genderWord(data.gender) : data[name]
     return typeof value === 'string' && value.trim() ? [`${label}：${value}`] : []
   })
   return [...new Set(lines)].map((line) => html`<li>${line}</li>`)
 }
 
-function chatOf({ aiChatHistory }: JsonRecord): Html[] {
+function chatOf({ aiChatHistory }: JsonRecord, isInNeed: boolean): Html[] {
   if (!Array.isArray(aiChatHistory)) return []
+  // Whoever asked for help later in the chat reads it there, and nothing that the AI said after it.
+  let isSilent = isInNeed
   return aiChatHistory.filter(isRecord).flatMap((line) => {
     const role = line.role ?? line.type
     const text = typeof line.content === 'string' ? withoutMarks(line.content) : ''
     if (!text || role === 'system' || line.isError) return []
+    if (role !== 'user') return isSilent ? [] : [html`<p class="answer">AI 解读：${text}</p>`]
+    const care = careFor(text)
+    isSilent ||= care !== null
     return [
-      role === 'user' ? html`<p class="asked">问：${text}</p>` : html`<p class="answer">AI 解读：${text}</p>`,
+      html`<p class="asked">问：${text}</p>`,
+      ...(care ? [html`<p class="answer">${care.said}</p>`] : []),
     ]
   })
 }
@@ -104,13 +127,14 @@ function article({ type, title, summary, data }: HistoryRow): Html {
   // The oracles share one list. A cast is named by its oracle, and a question stands under "dizhi".
   const oracle = type === 'divination' && typeof record.type === 'string' ? readStoredName(record.type) : ''
   if (oracle.endsWith('问话')) record.question = record.dizhi
+  const help = helpFor(record)
   return html`<article>
     <h3>${title || oracle || '未命名'}</h3>
-    <p class="time">${[...new Set([summary, time])].filter(Boolean).join(' · ')}</p>
+    <p class="time">${[...new Set([help ? '' : summary, time])].filter(Boolean).join(' · ')}</p>
     <ul>
-      ${inputsOf(record)}
+      ${inputsOf(record, help !== '')}
     </ul>
-    ${chatOf(record)}
+    ${help ? [html`<p class="answer">${help}</p>`] : []} ${chatOf(record, help !== '')}
   </article>`
 }
 

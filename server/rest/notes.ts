@@ -6,9 +6,9 @@ import { flag, integer, text } from '../../contracts/read.ts'
 import { Refusal, badField, get, post, type Call } from '../frame/call.ts'
 import { aiTasksOf, moveAiTasks } from '../notes/ai-tasks.ts'
 import { countAiQuestion, countTry } from '../frame/tries.ts'
-import { createQueue } from '../frame/turns.ts'
+import { createQueue, inPieces } from '../frame/turns.ts'
 import { moveNotes, notesOf } from '../notes/note-store.ts'
-import { notesReport } from '../notes/report.ts'
+import { notesReport, type ReportedNote } from '../notes/report.ts'
 
 const notes = ({ db, user }: Call) => notesOf(db, user().id)
 const aiTasks = ({ db, user }: Call) => aiTasksOf(db, user().id)
@@ -70,11 +70,14 @@ async function exportNotes(call: Call): Promise<Response> {
     [{ subject: `note exports of ${call.client}`, most: 60, withinMinutes: 60 }],
     '导出过于频繁，请稍后再试',
   )
-  const report = await oneAtATime(call.client, () => {
+  const report = await oneAtATime(call.client, async () => {
     const wanted = notes(call)
       .live()
       .filter(({ id }) => !noteId || id === noteId)
-    const reported = wanted.map((note) => ({ note, answers: aiTasks(call).answersTo(note.id) }))
+    const reported: ReportedNote[] = []
+    await inPieces(wanted, call.pause, (note) =>
+      reported.push({ note, answers: aiTasks(call).answersTo(note.id) }),
+    )
     return notesReport(reported, call.now(), call.pause)
   })
   return new Response(new Uint8Array(report), {

@@ -29,10 +29,7 @@ function questionIn({ body }: Call): ChartQuestion {
 
 function analyze(call: Call) {
   const asked = questionIn(call)
-  const { writeText } = call.outside
-  const own = records(call)
-  if (!writeText) throw new Refusal(noModelText, 503, 503, { isFinal: true })
-  return own.ask(asked, call.now(), writeText, () => countAiQuestion(call))
+  return records(call).ask(asked, call.now(), call.outside.writeText, () => countAiQuestion(call))
 }
 
 const latest = (call: Call) =>

@@ -3,7 +3,7 @@ import type { JsonRecord } from '../../../contracts/read.ts'
 import { jieyouRecordsOf } from '../../jieyou/records.ts'
 
 /** The charts stay with their record: the list of readings has no use for them. */
-export const select = `SELECT 'jieyou-' || id AS id, 'jieyou' AS pan_type, question, NULL AS pan_data, response, created_at
+export const select = `SELECT 'jieyou-' || id AS id, 'jieyou' AS pan_type, question, '' AS told, NULL AS pan_data, response, created_at
   FROM jieyou_records WHERE user_id = @userId AND status = 'success'`
 
 export function chartOf(db: Database, userId: number, id: number): JsonRecord {
