@@ -79,7 +79,13 @@ export interface CalendarRequests {
     startYear: number
     endYear: number
   }
-  dateNormalize: { operation: keyof NormalizedValues; date: MinuteDate; longitude?: number }
+  dateNormalize: {
+    operation: keyof NormalizedValues
+    date: MinuteDate
+    longitude?: number
+    /** Of birth, as somebody worded it: each country had summers of its own. In China without one. */
+    place?: string
+  }
   lunduanHints: { names: string[] }
   lunduanView: { data: JsonRecord; currentYear: number }
   /** 1 to 64 tasks. */
@@ -279,10 +285,14 @@ export interface ReverseLookupMatch extends MinuteDate {
 export interface NormalizedValues {
   /** True solar time at a longitude, and by how many minutes it differs from the clock. */
   solar: MinuteDate & { timeDiffMinutes: number }
-  /** Whether the clock stood on China's summer time of 1986 to 1991. */
+  /** Whether the clock stood on summer time. */
   'dst-hit': boolean
   /** Summer time moved back to standard time, any other time as it was. */
-  dst: MinuteDate & { adjusted: boolean }
+  dst: MinuteDate & {
+    adjusted: boolean
+    /** By how many minutes it was ahead. */
+    ahead: number
+  }
 }
 
 /** The texts and rows of a BaZi judgement; its page reads them further. */
@@ -603,7 +613,7 @@ function readNormalized(
   const value = record(raw, 'value')
   const moment = readMinute(value)
   return operation === 'dst'
-    ? { value: { ...moment, adjusted: flag(value, 'adjusted', false) } }
+    ? { value: { ...moment, adjusted: flag(value, 'adjusted', false), ahead: number(value, 'ahead', 0) } }
     : { value: { ...moment, timeDiffMinutes: number(value, 'timeDiffMinutes', 0) } }
 }
 

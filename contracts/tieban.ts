@@ -51,6 +51,7 @@ export interface TiebanResultParams extends TiebanOverrides {
   dstAdjusted?: boolean
   /** Why the hour isn't sure. */
   hourNote?: string
+  assumedTime?: string
   familyFacts?: TiebanFamilyFacts | null
 }
 

@@ -6,7 +6,7 @@ import { asRecord, flag, integer, isRecord, list, listOf, number, record, text, 
 interface ZeriRequests {
   meta: object
   /** The bride's birth date. */
-  luckyMonths: DayDate & { birthClock?: MinuteDate }
+  luckyMonths: DayDate & { birthClock?: MinuteDate; birthPlace?: string }
   search: { params: ZeriSearchParams }
   /** `lucky` are the days to mark. */
   calendar: { year: number; month: number; lucky: Pick<ZeriDayResult, 'dateStr' | 'rating'>[] }
@@ -27,6 +27,7 @@ export interface ZeriSearchParams {
   person?: DayDate & { hour: number; gender: 1 | 2 }
   /** The person's birth on the clocks of its day, where the time is known: its pillars are those of his chart. */
   birthClock?: MinuteDate
+  birthPlace?: string
   spouse?: DayDate
 }
 

@@ -130,8 +130,9 @@ const islandZones = [
 export const timezoneOfProvince = (province: string): string =>
   islandZones.find(([start]) => start.test(province))?.[1] ?? 'Asia/Shanghai'
 
-/** In the summers from 1986 to 1991 clocks were an hour ahead, but not those of Hong Kong, Macao and Taiwan. */
-export const hadMainlandSummers = (place: string): boolean => timezoneOfProvince(place) === 'Asia/Shanghai'
+/** Within a degree: its clocks had a summer time of their own before 1950. */
+export const isNearShanghai = ({ longitude, latitude }: Omit<CityEntry, 'name'>): boolean =>
+  Math.abs(longitude - 121.47) < 1 && Math.abs(latitude - 31.23) < 1
 
 /** The city that a text such as "吉林省四平市" is about. Null when it names none. */
 export function matchCityByName(text: string | null | undefined): CityEntry | null {

@@ -1,4 +1,4 @@
-import { isRecord } from '../../contracts/read.ts'
+import { isRecord, text } from '../../contracts/read.ts'
 import type { ZeriAction } from '../../contracts/zeri.ts'
 import { Refusal, type Compute } from '../frame/call.ts'
 import { momentAt, readMoment, readSolarDate, type SolarDate } from '../calendar/moment.ts'
@@ -16,7 +16,7 @@ const actions = new Map<unknown, (input: Record<string, unknown>, today: SolarDa
     luckyMonths: (input) =>
       luckyMonths(
         isRecord(input.birthClock)
-          ? partyBornAt(readMoment(input.birthClock))
+          ? partyBornAt(readMoment(input.birthClock), text(input, 'birthPlace', ''))
           : partyOf(readSolarDate(input, '女方生日')),
       ),
     search: ({ params }, today) => ({ results: searchDays(params, today) }),

@@ -6,11 +6,10 @@ import type {
   JieyouQimenPlateDisplay,
   JieyouZiweiOptions,
 } from '../../contracts/jieyou.ts'
-import { hadMainlandSummers } from '../../contracts/places/city-table.ts'
-import { isSummerTime } from '../calendar/clock-time.ts'
+import { standardTime } from '../calendar/birth-clock.ts'
 import { branchElement, elements, stemElement, stems, voidBranches } from '../calendar/ganzhi.ts'
 import { lunarDateInWords } from '../calendar/lunar-date.ts'
-import { addMinutes, isoDate, twoDigits, type Moment } from '../calendar/moment.ts'
+import { isoDate, twoDigits, type Moment } from '../calendar/moment.ts'
 import type { UserRow } from '../accounts/users.ts'
 import { castBazi, type BaziCast } from '../methods/bazi/cast.ts'
 import { baziChart } from '../methods/bazi/chart.ts'
@@ -31,7 +30,15 @@ export interface Person {
 
 type Profile = Pick<
   UserRow,
-  'gender' | 'birth_year' | 'birth_month' | 'birth_day' | 'birth_hour' | 'birth_minute' | 'province'
+  | 'gender'
+  | 'birth_year'
+  | 'birth_month'
+  | 'birth_day'
+  | 'birth_hour'
+  | 'birth_minute'
+  | 'province'
+  | 'city'
+  | 'district'
 >
 
 /** Null without a whole date and a sex: no natal chart can do without them. */
@@ -40,8 +47,9 @@ export function personOf(user: Profile): Person | null {
   if (!year || !month || !day || !gender) return null
   const isHourKnown = hour !== null
   const clock = { year, month, day, hour: hour ?? 12, minute: isHourKnown ? (user.birth_minute ?? 0) : 0 }
-  const isSummer = isHourKnown && hadMainlandSummers(user.province ?? '') && isSummerTime(clock)
-  return { birth: isSummer ? addMinutes(clock, -60) : clock, isHourKnown, isMale: gender === 1, isSummer }
+  const place = [user.province, user.city, user.district].filter(Boolean).join(' ')
+  const birth = isHourKnown ? standardTime(clock, place) : clock
+  return { birth, isHourKnown, isMale: gender === 1, isSummer: birth !== clock }
 }
 
 export interface NatalCharts {

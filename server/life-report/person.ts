@@ -1,7 +1,7 @@
 import type { VipReportForm } from '../../contracts/life-report.ts'
-import { isSummerTime } from '../calendar/clock-time.ts'
+import { standardTime } from '../calendar/birth-clock.ts'
 import { lunarAge } from '../calendar/lunar-date.ts'
-import { addMinutes, isoDate, type Moment } from '../calendar/moment.ts'
+import { isoDate, type Moment } from '../calendar/moment.ts'
 import { castBazi, type BaziCast } from '../methods/bazi/cast.ts'
 import { judge } from '../methods/judgement/judge.ts'
 import { isChild as isChildAt, isRetired as isRetiredAt, type Judged } from '../methods/judgement/judged.ts'
@@ -43,8 +43,7 @@ export function personOf(form: VipReportForm, now: Moment): Person {
   const isMale = form.gender === 'male'
   const clock = clockOf(form)
   const shown: Moment = { year, month, day, ...(clock ?? { hour: 12, minute: 0 }) }
-  const isSummer = clock !== null && !form.dstNoAdjust && isSummerTime(shown)
-  const birth = isSummer ? addMinutes(shown, -60) : shown
+  const birth = clock && !form.dstNoAdjust ? standardTime(shown, form.city) : shown
   const cast = castBazi(birth, isMale ? 1 : 2, 1, !clock, now)
   const judged = judge({
     pillars: cast.pillars,
@@ -59,7 +58,7 @@ export function personOf(form: VipReportForm, now: Moment): Person {
     cast,
     judged,
     age: Math.max(0, lunarAge(cast.lunar, cast.thisYear) - 1),
-    isSummerTime: isSummer,
+    isSummerTime: birth !== shown,
     isMinuteKnown: form.hour !== null,
     place: latitude !== null && longitude !== null ? { latitude, longitude } : null,
     statements: statementsOn(judged),

@@ -1,7 +1,7 @@
 import { wuyunSummary, type FortuneCardAnswer } from '../../contracts/fortune.ts'
 import { isRecord, text } from '../../contracts/read.ts'
-import { isSummerTime } from '../calendar/clock-time.ts'
-import { addMinutes, readMoment, readSolarDate, readWhole, type SolarDate } from '../calendar/moment.ts'
+import { standardTime } from '../calendar/birth-clock.ts'
+import { readMoment, readSolarDate, readWhole, type SolarDate } from '../calendar/moment.ts'
 import { badField, chart, type Question } from '../frame/call.ts'
 import { fortuneCard } from '../methods/fortune/card.ts'
 
@@ -16,8 +16,7 @@ function cardOf({ body }: Question): FortuneCardAnswer {
   const [, hour, minute] = /^(\d\d?):(\d\d)$/.exec(text(body, 'birthTime', '')) ?? []
   const born = readMoment({ ...readDay(text(body, 'birthDate', ''), '出生日期'), hour, minute }, '出生时间')
   const birth = {
-    // As on the clock then, which went an hour ahead in some summers.
-    moment: hour && isSummerTime(born) ? addMinutes(born, -60) : born,
+    moment: hour ? standardTime(born, text(body, 'birthPlace', '')) : born,
     isMale: body.gender !== '女',
     unknownHour: !hour || body.unknownHour === true,
   }

@@ -1,6 +1,6 @@
 import { defineComponent } from 'vue'
 import type { DateTimePick } from '@/utils/dates/date-time-pick'
-import { assumedTimeText } from '@/utils/people/birth-moment'
+import { assumedTimeText } from '@/utils/people/birth'
 
 /** For forms that keep a birth: as long as nobody has said its time, the form owns up to the one that it shows. */
 export const assumedTime = defineComponent({
@@ -10,8 +10,8 @@ export const assumedTime = defineComponent({
       this.isTimeAssumed = isTimeAssumed
     },
     /** Over a birth whose time is known one may type another date: the time stays known. */
-    noteTimeOf({ isTimeKept }: DateTimePick, isFirstBirth: boolean): void {
-      this.assumeTime(isTimeKept && (this.isTimeAssumed || isFirstBirth))
+    noteTimeOf({ isDateAlone }: DateTimePick, isFirstBirth: boolean): void {
+      this.assumeTime(isDateAlone && (this.isTimeAssumed || isFirstBirth))
     },
     assumedTimeHint(clock: string): string {
       return this.isTimeAssumed ? assumedTimeText(clock) : ''

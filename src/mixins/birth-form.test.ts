@@ -31,27 +31,26 @@ function open(options: BirthFormOptions) {
 const summerNoon = { year: 1990, month: 7, day: 1, hour: 12, minute: 0 }
 
 const summers = [
-  ['convert', 11, true],
-  ['hint', 12, true],
-  ['keep', 12, false],
+  ['convert', 11],
+  ['hint', 12],
 ] as const
-test.each(summers)('a summer clock under "%s"', async (summerTime, hour, isSummerTime) => {
+test.each(summers)('a summer clock under "%s"', async (summerTime, hour) => {
   const vm = open({ summerTime })
   vm.setMoment(summerNoon, '')
-  expect(await vm.findBirthMoment()).toMatchObject({ hour, isSummerTime, dstAdjusted: hour === 11 })
+  expect(await vm.findBirthMoment()).toMatchObject({ hour, ahead: 60, dstAdjusted: hour === 11 })
 })
 
 test('a summer clock of Hong Kong was never ahead', async () => {
   const vm = open({ summerTime: 'convert' })
   vm.setMoment(summerNoon, '')
   vm.onCityPicked({ name: '香港', longitude: 114.17, latitude: 22.28 })
-  expect(await vm.findBirthMoment()).toMatchObject({ hour: 12, isSummerTime: false })
+  expect(await vm.findBirthMoment()).toMatchObject({ hour: 12, ahead: 0 })
   vm.onCityPicked({ name: '广州', longitude: 113.27, latitude: 23.13 })
   expect(await vm.findBirthMoment()).toMatchObject({ hour: 11, dstAdjusted: true })
 })
 
 test('the sun’s time needs a city, and takes its longitude', async () => {
-  const vm = open({ summerTime: 'keep' })
+  const vm = open({ summerTime: 'hint' })
   vm.setMoment(summerNoon, '')
   vm.fillBirthForm({ timeOption: 'true' })
   expect(await vm.findBirthMoment()).toBeNull()
@@ -66,7 +65,7 @@ test.each([
 ] as const)(
   'half an hour before midnight the form shows the lunar day that "%s" casts',
   async (timeOption, day) => {
-    const vm = open({ summerTime: 'keep' })
+    const vm = open({ summerTime: 'convert' })
     vm.setMoment({ year: 1995, month: 5, day: 6, hour: 23, minute: 30 }, '')
     vm.fillBirthForm({ timeOption })
     await vi.waitFor(() => expect(vm.shownLunarDate).toBe(day))
@@ -77,14 +76,14 @@ const person = (known: Partial<MemberPick>) =>
   ({ name: '国庆', gender: 1, birthPlace: '', birthLongitude: null, ...known }) as MemberPick
 
 test('a person without an hour is born at noon, and the form says so', async () => {
-  const vm = open({ summerTime: 'keep' })
+  const vm = open({ summerTime: 'convert' })
   vm.setMoment({ ...summerNoon, hour: 8, minute: 30 }, '')
   const birth = { birthYear: 1949, birthMonth: 10, birthDay: 1, birthHour: null, birthMinute: null }
   vm.onMemberSelected(person(birth))
   await flushPromises()
   expect(vm.selectedMoment).toMatchObject({ year: 1949, hour: 12, minute: 0 })
   expect(vm.birthHint).toContain('中午12点')
-  expect(vm.typedPerson).toMatchObject({ name: '国庆', isHourKnown: false })
+  expect(vm.typedPerson).toMatchObject({ name: '国庆', clock: null })
 })
 
 // 11:20 on the clock of that summer was 10:20: 巳, not 午.
@@ -100,7 +99,7 @@ test.each([
   expect(vm.selectedMoment.hour).toBe(shown)
   await vi.waitFor(() => expect(vm.shownMoment?.hour).toBe(cast))
   // Among his people he has the clock of that day.
-  expect(vm.typedPerson.birth).toMatchObject({ hour: 11, minute: 20 })
+  expect(vm.typedPerson.clock).toEqual({ hour: 11, minute: 20 })
 })
 
 // 乌鲁木齐, two hours behind the clock; a summer whose hour is off already; and the hour before midnight.
@@ -112,7 +111,14 @@ test.each([
   [{ year: 1988, month: 7, day: 15, hour: 10, minute: 20, sunAhead: 0 }, null],
   [{ year: 1995, month: 5, day: 6, hour: 23, minute: 30, sunAhead: 0 }, null],
 ])('another method casts the birth of a chart for the same time: %j', async (clock, city) => {
-  const birth = { name: '王芳', gender: 2 as const, city, isDayUntilMidnight: false, assumedTime: undefined }
+  const birth = {
+    name: '王芳',
+    gender: 2 as const,
+    role: '妻子',
+    city,
+    isDayUntilMidnight: false,
+    assumedTime: undefined,
+  }
   const query = Object.fromEntries(
     new URLSearchParams(birthFormUrl('ziwei/ziwei', { ...birth, clock }).split('?')[1]),
   )
@@ -120,11 +126,11 @@ test.each([
   vm.takeLinkedBirth(readLinkedBirth(query)!)
   const { year, month, day, hour, minute } = clock
   expect(await vm.findBirthMoment()).toMatchObject({ year, month, day, hour, minute })
-  expect([vm.customerName, vm.gender]).toEqual(['王芳', 2])
+  expect([vm.customerName, vm.gender, vm.role]).toEqual(['王芳', 2, '妻子'])
 })
 
 test('of a person who was picked before nothing stays under the next one’s name, what was chosen by hand does', async () => {
-  const vm = open({ summerTime: 'keep' })
+  const vm = open({ summerTime: 'convert' })
   const nobody = { birthYear: null, birthMonth: null, birthDay: null, birthHour: null, birthMinute: null }
   const unknown = { name: '阿丘', gender: 1, birthPlace: '', birthLongitude: null, ...nobody } as MemberPick
   const born = { birthYear: 1986, birthMonth: 12, birthDay: 1, birthHour: 1, birthMinute: 20 }
@@ -140,4 +146,19 @@ test('of a person who was picked before nothing stays under the next one’s nam
   vm.setMoment(summerNoon, '1990年7月1日')
   vm.onMemberSelected(unknown)
   expect([vm.selectedMoment, vm.birthTime]).toEqual([summerNoon, '1990年7月1日'])
+})
+
+test('an hour that is chosen for somebody without one is known from then on', async () => {
+  const vm = open({ summerTime: 'convert' })
+  const birth = { birthYear: 1949, birthMonth: 10, birthDay: 1, birthHour: null, birthMinute: null }
+  vm.onMemberSelected(person(birth))
+  expect([vm.assumedTime, vm.hourNote]).toEqual(['12:00', '国庆没有记录出生时辰，暂按中午12点排盘'])
+  const at = { year: 1949, month: 10, day: 1, hour: 8, minute: 30, dateStr: '1949-10-01', timeStr: '08:30' }
+  const pick = { ...at, displayText: '1949年10月1日 08:30', calendarType: 'solar' as const, lunar: null }
+  vm.onMomentPicked({ ...pick, isDateAlone: false })
+  expect([vm.assumedTime, vm.hourNote, vm.birthHint]).toEqual([undefined, '', ''])
+  expect(vm.typedPerson.clock).toEqual({ hour: 8, minute: 30 })
+  // Only another date was typed: nobody told the hour of that day.
+  vm.onMomentPicked({ ...pick, day: 2, hour: 12, minute: 0, timeStr: '12:00', isDateAlone: true })
+  expect([vm.assumedTime, vm.typedPerson.clock]).toEqual(['12:00', null])
 })

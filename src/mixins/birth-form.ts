@@ -1,34 +1,43 @@
 import type { LunarDay, MinuteDate, ReverseLookupMatch } from '@contracts/calendar'
+import type { CityEntry } from '@contracts/places/city-table'
 import { defineComponent } from 'vue'
 import type { DateTimePick } from '@/utils/dates/date-time-pick'
 import { feedback } from '@/host/feedback'
 import { cnlunarSource } from '@/services/dates/calendar'
-import { convertSummerTimeToStandard, readBySun, summerTimeDone } from '@/services/dates/date-normalize'
-import type { TrueSolarInfo } from '@/utils/dates/cast-time'
-import { addDays, addMinutes, currentMinuteParts, momentText } from '@/utils/dates/dates'
+import {
+  momentToCast,
+  summerTimeDone,
+  toStandardTime,
+  type BirthMoment,
+} from '@/services/dates/date-normalize'
+import { addDays, clockText, currentMinuteParts, momentText } from '@/utils/dates/dates'
 import type { CalendarType } from '@/utils/dates/lunar-wheels'
 import {
-  assumedTimeNote,
   assumedTimeText,
-  birthGapNote,
-  hintOfAssumedTime,
-  momentOfMember,
-} from '@/utils/people/birth-moment'
-import { hadMainlandSummers, type CityEntry } from '@contracts/places/city-table'
-import type { MemberPick, TypedPerson } from '@/utils/people/people'
+  birthOf,
+  memberOf,
+  momentOf,
+  noBirth,
+  noteOf,
+  noteOfAssumed,
+  type Birth,
+  type BornPerson,
+} from '@/utils/people/birth'
+import type { MemberPick } from '@/utils/people/people'
 import type { LinkedBirth } from '@/utils/people/linked-birth'
 import { findMemberPlace } from '@/utils/people/member-place'
 import { beginCalendarRequest, calendarRequestMixin } from './calendar-request'
 import { privateState } from './private-state'
 
+export type { BirthMoment }
+
 type Place = Pick<CityEntry, 'name' | 'longitude'>
 
 export interface BirthFormOptions {
   /**
-   * The clocks of the summers from 1986 to 1991 were an hour ahead. "convert" puts them back, "hint" leaves that to the
-   * user, "keep" doesn't speak of it.
+   * In some summers clocks were an hour ahead. "convert" puts them back, "hint" leaves that to the user.
    */
-  summerTime: 'convert' | 'hint' | 'keep'
+  summerTime: 'convert' | 'hint'
   /** The place to begin with; null for none. */
   city?: Place | null
   /** What stands in the form at first; now, when nothing is given. */
@@ -41,41 +50,12 @@ export const usualBirth: MinuteDate = { year: 1990, month: 1, day: 1, hour: 12, 
 /** "early" keeps the day until midnight; under the others it changes at 23:00. */
 export type TimeOption = 'beijing' | 'true' | 'early'
 
-/** The time for which a birth is cast. */
-export interface BirthMoment extends MinuteDate {
-  /** The clock was an hour ahead for the summer. */
-  isSummerTime: boolean
-  /** And was put back. */
-  dstAdjusted: boolean
-  trueSolarInfo: TrueSolarInfo | null
-}
-
-/** A clock time, and how it is to be understood. */
-interface ClockReading {
+/** What the moment to cast follows from. */
+interface CastRequest {
+  born: Birth
   moment: MinuteDate
-  summerTime: BirthFormOptions['summerTime']
   /** For true solar time. */
   city: Place | null
-}
-
-async function readClock({ moment, summerTime, city }: ClockReading): Promise<BirthMoment> {
-  const { year, month, day, hour, minute } = moment
-  const standard =
-    summerTime === 'keep' ? null : await convertSummerTimeToStandard(year, month, day, hour, minute)
-  const isSummerTime = standard?.adjusted ?? false
-  const dstAdjusted = isSummerTime && summerTime === 'convert'
-  const clock = dstAdjusted ? standard! : moment
-  const { trueSolarInfo, ...read } = city ? await readBySun(clock, city) : { ...clock, trueSolarInfo: null }
-  return {
-    year: read.year,
-    month: read.month,
-    day: read.day,
-    hour: read.hour,
-    minute: read.minute,
-    isSummerTime,
-    dstAdjusted,
-    trueSolarInfo,
-  }
 }
 
 /** What is still being read of the person picked last. */
@@ -94,26 +74,22 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
         customerName: '',
         /** 1 male, 2 female. */
         gender: 1 as 1 | 2,
-        /** The solar date, and the time on the clock. */
-        selectedMoment: moment,
-        /** Nobody is born now: until then the form only shows a moment. */
-        isBirthGiven: false,
-        /** The same as the form, the records and the chart show it. */
+        /** Of a person who was picked, as long as his birth stands there. */
+        role: '',
+        born: noBirth(),
+        /** Stands in for what nobody has told: now for the whole moment, noon for the hour. */
+        standIn: moment,
+        /** The birth as the form, the records and the chart show it. */
         birthTime: momentText(moment),
-        /** What was assumed about it. */
+        /** What is to be said of it. */
         birthHint: '',
-        calendarType: 'solar' as CalendarType,
         /** The day, when it was chosen in the lunar calendar. */
         lunarBirthday: null as LunarDay | null,
         /** Null also when a person's place isn't in the tables. */
         selectedCity: city,
-        /** As the person's record words it; empty while nobody has said where. */
-        birthPlace: '',
         /** Until the tables have told where that is. */
         isPlaceSought: false,
         timeOption: 'beijing' as TimeOption,
-        /** It was written down as standard time, although the clocks of that summer were an hour ahead. */
-        dstNoAdjust: false,
         /** What will be cast. Null until the calendar has answered. */
         shownMoment: null as BirthMoment | null,
         /** "农历1990年四月十二" */
@@ -122,40 +98,57 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
         lastPick: null as {
           birthTime: string | null
           birthPlace: string | null
-          before: { birth: object; place: object }
+          before: { form: object; born: Birth; city: Place | null }
         } | null,
       }
     },
     computed: {
-      /** Without a place it was probably the mainland. */
-      summerTime(): BirthFormOptions['summerTime'] {
-        return hadMainlandSummers(this.birthPlace) ? summerTime : 'keep'
+      summerTime: () => summerTime,
+      /** The solar date, and the time on the clock. */
+      selectedMoment(): MinuteDate {
+        const { born, standIn } = this
+        return { ...standIn, ...born.date, ...born.clock }
+      },
+      calendarType(): CalendarType {
+        return this.born.calendar
+      },
+      /** As the person's record words it; empty while nobody has said where. */
+      birthPlace(): string {
+        return this.born.place
+      },
+      /** Where the summer time was. */
+      placeName(): string {
+        return this.birthPlace && (this.selectedCity?.name ?? this.birthPlace)
+      },
+      /** It was written down as standard time, although the clocks of that summer were an hour ahead. */
+      dstNoAdjust(): boolean {
+        return this.born.clockIs !== 'shown'
       },
       /** Else the lunar day changes at 23:00, as the day pillar does. A page with a switch of its own says so here. */
       isDayUntilMidnight(): boolean {
         return this.timeOption === 'early'
       },
-      /** The hint, where it owns up to a time that nobody told: it goes along with the birth. */
+      isHourAssumed(): boolean {
+        return this.born.date !== null && !this.born.clock
+      },
+      /** Goes along with the birth whose hour nobody told. */
       hourNote(): string {
-        return assumedTimeNote(this.birthHint)
+        return this.isHourAssumed ? this.birthHint : ''
       },
-      /** For whoever adds him to his people: with the clock of his day, and no hour that was only assumed. */
-      typedPerson(): TypedPerson {
-        const { customerName: name, gender, calendarType, birthPlace, selectedMoment: moment } = this
-        const isAhead = this.dstNoAdjust && this.shownMoment?.isSummerTime
-        return {
-          name,
-          gender,
-          calendarType,
-          birthPlace,
-          birth: this.isBirthGiven ? addMinutes(moment, isAhead ? 60 : 0) : null,
-          isHourKnown: !this.hourNote,
-        }
+      /** "12:00", where it was assumed. */
+      assumedTime(): string | undefined {
+        return this.isHourAssumed ? clockText(this.selectedMoment) : undefined
       },
-      clockReading(): ClockReading {
+      /** For whoever adds him to his people. */
+      typedPerson(): BornPerson {
+        const { customerName: name, gender, role, born, shownMoment } = this
+        return memberOf({ ...born, name, gender, role }, shownMoment?.ahead)
+      },
+      castRequest(): CastRequest {
+        const { born, selectedMoment: moment } = this
         return {
-          moment: this.selectedMoment,
-          summerTime: this.summerTime === 'convert' && this.dstNoAdjust ? 'hint' : this.summerTime,
+          born: summerTime === 'hint' ? { ...born, clockIs: 'standard' } : born,
+          moment,
           city: this.timeOption === 'true' ? this.selectedCity : null,
         }
       },
@@ -168,7 +161,7 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
       },
     },
     watch: {
-      clockReading: {
+      castRequest: {
         immediate: true,
         handler() {
           void this.showMoment()
@@ -185,9 +178,9 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
         await this.calendarTask(
           'moment',
           async (wait) => {
-            const { clockReading } = this
+            const { castRequest } = this
             try {
-              const moment = await wait(readClock(clockReading))
+              const moment = await wait(this.castFor(castRequest))
               const isNextDay = moment.hour === 23 && !this.isDayUntilMidnight
               const { year, month, day } = isNextDay ? addDays(moment, 1) : moment
               const lunar = await wait(cnlunarSource.solarToLunar(year, month, day))
@@ -197,7 +190,7 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
                 : ''
             } catch (error) {
               // What stands there belongs to another birth.
-              if (clockReading === this.clockReading) this.shownMoment = null
+              if (castRequest === this.castRequest) this.shownMoment = null
               throw error
             }
           },
@@ -210,76 +203,91 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
        */
       async findBirthMoment(): Promise<BirthMoment | null> {
         await this.memberRead()
-        return this.placeError ? null : readClock(this.clockReading)
+        return this.placeError ? null : this.castFor(this.castRequest)
       },
-      fillBirthForm(
-        changes: Partial<{
-          customerName: string
-          gender: 1 | 2
-          timeOption: TimeOption
-          dstNoAdjust: boolean
-        }>,
-      ): void {
+      castFor: ({ born, moment, city }: CastRequest): Promise<BirthMoment> =>
+        momentToCast(born, moment, city),
+      fillBirthForm({
+        dstNoAdjust,
+        ...changes
+      }: Partial<{
+        customerName: string
+        gender: 1 | 2
+        timeOption: TimeOption
+        dstNoAdjust: boolean
+      }>): void {
         Object.assign(this, changes)
+        if (dstNoAdjust !== undefined) this.born.clockIs = dstNoAdjust ? 'standard' : 'shown'
       },
-      setMoment({ year, month, day, hour, minute }: MinuteDate, birthTime: string): void {
-        this.selectedMoment = { year, month, day, hour, minute }
-        this.isBirthGiven = true
+      setMoment({ year, month, day, hour, minute }: MinuteDate, birthTime: string, isHourKnown = true): void {
+        const clock = { hour, minute }
+        const told = {
+          date: { year, month, day },
+          clock: isHourKnown ? clock : null,
+          clockIs: 'shown' as const,
+        }
+        this.born = { ...this.born, ...told }
+        this.standIn = { ...this.standIn, ...clock }
+        this.role = ''
         this.birthTime = birthTime
         this.lunarBirthday = null
         this.birthHint = ''
-        this.dstNoAdjust = false
       },
       /** From another method's chart. Its time stands as that chart has it. */
-      takeLinkedBirth({ name, gender, clock, city, assumedTime }: LinkedBirth): void {
-        this.setMoment(clock, momentText(clock))
-        this.birthHint = hintOfAssumedTime(assumedTime)
+      takeLinkedBirth({ name, gender, role, clock, city, assumedTime }: LinkedBirth): void {
+        this.setMoment(clock, momentText(clock), !assumedTime)
+        this.birthHint = noteOfAssumed(assumedTime)
         this.fillBirthForm({ customerName: name, gender, dstNoAdjust: true })
+        this.role = role
         if (!city) return
-        Object.assign(this, { selectedCity: city, birthPlace: city.name, timeOption: 'true' })
+        Object.assign(this, { selectedCity: city, timeOption: 'true' })
+        this.born.place = city.name
       },
       onMomentPicked(pick: DateTimePick): void {
-        this.calendarType = pick.calendarType
-        this.setMoment(pick, pick.displayText)
+        this.setMoment(pick, pick.displayText, !pick.isDateAlone)
+        this.born.calendar = pick.calendarType
         this.lunarBirthday = pick.lunar
-        if (pick.isTimeKept) this.birthHint = assumedTimeText(pick.timeStr)
+        if (pick.isDateAlone) this.birthHint = assumedTimeText(pick.timeStr)
       },
       onCityPicked({ name, longitude }: CityEntry): void {
         beginCalendarRequest(this, 'memberPlace')
         this.isPlaceSought = false
         this.selectedCity = { name, longitude }
-        this.birthPlace = name
+        Object.assign(this.born, { place: name, longitude })
       },
       /** Nothing of whoever was picked before may stay under the next name. What was chosen by hand does. */
       dropLastPick(): void {
-        const { lastPick } = this
-        if (lastPick?.birthTime === this.birthTime) Object.assign(this, lastPick.before.birth)
-        if (lastPick?.birthPlace === this.birthPlace) Object.assign(this, lastPick.before.place)
+        const { lastPick, born } = this
+        if (!lastPick) return
+        const { form, born: before, city } = lastPick.before
+        const { place, longitude, ...birth } = before
+        if (lastPick.birthTime === this.birthTime) Object.assign(this, form, { born: { ...born, ...birth } })
+        if (lastPick.birthPlace !== this.birthPlace) return
+        this.selectedCity = city
+        Object.assign(this.born, { place, longitude })
       },
       onMemberSelected(member: MemberPick): void {
         this.dropLastPick()
-        const { selectedMoment, isBirthGiven, birthTime, calendarType, lunarBirthday, dstNoAdjust } = this
-        const before = {
-          birth: { selectedMoment, isBirthGiven, birthTime, calendarType, lunarBirthday, dstNoAdjust },
-          place: { selectedCity: this.selectedCity, birthPlace: this.birthPlace },
-        }
-        const { name, birthPlace } = member
+        const { born: before, standIn, birthTime, lunarBirthday, role, selectedCity: city } = this
+        const { name, gender, role: newRole, ...born } = birthOf(member)
         if (name) this.customerName = name
-        if (member.gender) this.gender = member.gender
-        if (member.calendarType) this.calendarType = member.calendarType
-        const moment = momentOfMember(member)
-        if (moment) this.setMoment(moment, momentText(moment))
-        this.birthHint = birthGapNote(member)
-        const hasPlace = Boolean(birthPlace) || member.birthLongitude !== null
-        if (hasPlace) this.birthPlace = birthPlace || '出生地'
+        this.gender = gender
+        const moment = momentOf(born)
+        if (moment) {
+          this.setMoment(moment, momentText(moment), born.clock !== null)
+          this.born.calendar = born.calendar
+          this.role = newRole
+        }
+        this.birthHint = noteOf({ name, ...born })
+        if (born.place) Object.assign(this.born, { place: born.place, longitude: born.longitude })
         this.lastPick = {
           birthTime: moment && this.birthTime,
-          birthPlace: hasPlace ? this.birthPlace : null,
-          before,
+          birthPlace: born.place || null,
+          before: { form: { standIn, birthTime, lunarBirthday, role }, born: before, city },
         }
         readingsOf(this).member = Promise.all([
-          hasPlace && this.findPlaceOf(member),
-          moment && summerTime === 'hint' && this.putClockBack(member, moment),
+          born.place && this.findPlaceOf(member),
+          born.clock && summerTime === 'hint' && this.putClockBack(moment!),
         ])
         feedback.toast(`已选择 ${name}`)
       },
@@ -304,21 +312,17 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
         )
       },
       /** Where the user himself has to mind the summer's hour: a person's clock is known, so that his chart is one. */
-      async putClockBack({ birthHour, birthPlace }: MemberPick, clock: MinuteDate): Promise<void> {
-        if (!hadMainlandSummers(birthPlace)) return
-        if (birthHour === null) return this.fillBirthForm({ dstNoAdjust: true })
-        const told = this.birthTime
+      async putClockBack(clock: MinuteDate): Promise<void> {
+        const { birthTime: told, birthPlace, role } = this
         await this.calendarTask(
           'memberHour',
           async (wait) => {
-            const { year, month, day, hour, minute } = clock
-            const { adjusted, ...standard } = await wait(
-              convertSummerTimeToStandard(year, month, day, hour, minute),
-            )
+            const { adjusted, ahead, ...standard } = await wait(toStandardTime(clock, birthPlace))
             if (!adjusted || this.birthTime !== told) return
             this.setMoment(standard, momentText(standard))
-            this.birthHint = summerTimeDone
-            this.dstNoAdjust = true
+            this.birthHint = summerTimeDone(ahead)
+            this.fillBirthForm({ dstNoAdjust: true })
+            this.role = role
             if (this.lastPick) this.lastPick.birthTime = this.birthTime
           },
           { silent: true },
@@ -327,7 +331,7 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
       /** The moment carries the pillars as it stands. Any correction could take it out of its double hour. */
       onPillarsFound(match: ReverseLookupMatch): void {
         this.setMoment(match, momentText(match))
-        this.dstNoAdjust = true
+        this.fillBirthForm({ dstNoAdjust: true })
         // The lookup lets the day change at 23:00.
         if (this.timeOption === 'true' || match.hour === 23) this.timeOption = 'beijing'
         feedback.toast({ title: '已填充日期', icon: 'success' })

@@ -3,7 +3,7 @@ import { defineComponent } from 'vue'
 import { readBySun } from '@/services/dates/date-normalize'
 import { standardTimeOf, type TrueSolarInfo } from '@/utils/dates/cast-time'
 import { currentMinuteParts, momentText } from '@/utils/dates/dates'
-import { birthCastNote, momentOfMember } from '@/utils/people/birth-moment'
+import { birthCastNote, birthOf, momentOf } from '@/utils/people/birth'
 import { standIn } from '@/utils/app/crash-reporter'
 import { findMemberPlace } from '@/utils/people/member-place'
 import type { MemberPick } from '@/utils/people/people'
@@ -32,6 +32,8 @@ export const castMoment = defineComponent({
     castAt: clockNow(),
     /** Whose moment that is, when nobody chose it himself. */
     castAtNote: '',
+    /** Nobody told the hour of that birth. */
+    isHourAssumed: false,
     isBySun: false,
     /** For the sun time. None is preset: a wrong one would go unnoticed. */
     castCity: null as Pick<CityEntry, 'name' | 'longitude'> | null,
@@ -51,19 +53,21 @@ export const castMoment = defineComponent({
     onCastAt(
       { year, month, day, hour, minute, sunAhead = 0 }: MinuteDate & Partial<CastTime>,
       note = '',
+      isHourAssumed = false,
     ): void {
       this.pauseAutoTimeRefresh()
       this.castAt = { year, month, day, hour, minute, sunAhead }
-      this.castAtNote = note
+      Object.assign(this, { castAtNote: note, isHourAssumed })
     },
     /** Takes a person's birth. Without one, that of whoever was picked before doesn't stay under the new name either. */
     onCastBirthOf(member: MemberPick, firstYear = 0): void {
-      const birth = momentOfMember(member)
-      if (birth && birth.year >= firstYear) this.onCastAt(birth, birthCastNote(member))
+      const person = birthOf(member)
+      const birth = momentOf(person)
+      if (birth && birth.year >= firstYear) this.onCastAt(birth, birthCastNote(person), !person.clock)
       else if (this.castAtNote) this.castNow()
     },
     castNow(): void {
-      this.castAtNote = ''
+      Object.assign(this, { castAtNote: '', isHourAssumed: false })
       this.resumeAutoTimeRefresh()
     },
     castBySun(isBySun: boolean): void {

@@ -6,7 +6,8 @@ import { caseRegistry, readCases } from '@/utils/cases/case-registry'
 import { isGiven } from '@/utils/cases/chart-identity'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 import { historyEntryOfKey, type HistoryKey } from '@/utils/records/history-registry'
-import { hintOfAssumedTime } from '@/utils/people/birth-moment'
+import { noteOfAssumed } from '@/utils/people/birth'
+import { assumedTimeOf } from '@/utils/charts/record-reopen'
 import {
   createMatterUpdater,
   findHistoryRecords,
@@ -54,11 +55,17 @@ export const ownRecord = <Page>({ key, otherKeys = [], isOwn }: OwnRecordOptions
       historyRecordId: '' as string | number,
       /** Why the birth hour isn't sure, in the words of the form that assumed one; "" when it was told. */
       hourNote: '',
+      /** The time that was taken then, "12:00". */
+      assumedTime: undefined as string | undefined,
+      /** What the person of the chart is to the user. */
+      personRole: '',
     }),
     onLoad(query) {
       stateOf(this)
       // From another method's chart of the same birth.
-      this.hourNote = hintOfAssumedTime(decodeQuery(query.assumedTime))
+      this.hourNote = noteOfAssumed(decodeQuery(query.assumedTime))
+      this.assumedTime = this.hourNote ? decodeQuery(query.assumedTime) : undefined
+      this.personRole = decodeQuery(query.role)
       for (const each of [key, ...otherKeys]) {
         const reference = historyRefFromPageOptions(pages.of(this), null, each)
         if (!reference) continue
@@ -82,6 +89,8 @@ export const ownRecord = <Page>({ key, otherKeys = [], isOwn }: OwnRecordOptions
         this.historyRecordId = isGiven(id) ? String(id) : ''
         const record = this.findKnownRecord()
         this.hourNote = String(record?.hourNote ?? '')
+        this.assumedTime = record && assumedTimeOf(record)
+        this.personRole = String(record?.role ?? '')
         if (!record) return
         const caseKey = caseRegistry.find(
           ({ type }) => type === historyEntryOfKey(this.historyStorageKey)?.type,

@@ -15,7 +15,7 @@ import type { Listener } from '../../classics/listener.ts'
 import { loadModules } from '../../frame/modules.ts'
 import { aspectsBetween, aspectsWithin, type Orbs } from './aspects.ts'
 import { houseAt, pointsOf, type Figure, type Point } from './figure.ts'
-import { clockText, offsetText } from './local-time.ts'
+import { clockText, offsetText } from '../../calendar/local-time.ts'
 import { chartReading } from './readings/chart.ts'
 import { nameOf, positionOf, symbolOf } from './zodiac.ts'
 

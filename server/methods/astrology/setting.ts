@@ -1,7 +1,7 @@
 import type { AstrologyChartRequest, AstrologyHouseSystem } from '../../../contracts/astrology.ts'
 import { Refusal } from '../../frame/call.ts'
 import type { Place } from './houses.ts'
-import { clockText, instantsOf, isZone } from './local-time.ts'
+import { clockText, instantsOf, isZone } from '../../calendar/local-time.ts'
 
 /** When and where a chart is cast, checked. */
 export interface Setting extends Place {

@@ -2,8 +2,8 @@ import type { ZeriTag } from '../../../contracts/zeri.ts'
 import { branchRelation } from '../../calendar/branch-relations.ts'
 import { clashBranch } from '../../calendar/ganzhi.ts'
 import { noblesOf } from '../../classics/nobles.ts'
-import { isSummerTime } from '../../calendar/clock-time.ts'
-import { addMinutes, type Moment, type SolarDate } from '../../calendar/moment.ts'
+import { standardTime } from '../../calendar/birth-clock.ts'
+import { type Moment, type SolarDate } from '../../calendar/moment.ts'
 import { datePillars, fourPillars } from '../../calendar/pillars.ts'
 
 type Pillars = ReturnType<typeof datePillars>
@@ -25,8 +25,8 @@ export function partyOf(birth: SolarDate): Party {
 }
 
 /** By the clock at the birth, as the person's own chart has it: 立春 has its minute, and some summers an hour too much. */
-export function partyBornAt(clock: Moment): Party {
-  const pillars = fourPillars(isSummerTime(clock) ? addMinutes(clock, -60) : clock)
+export function partyBornAt(clock: Moment, place?: string): Party {
+  const pillars = fourPillars(standardTime(clock, place))
   return { pillars, yearBranch: pillars.year[1]! }
 }
 

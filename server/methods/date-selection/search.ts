@@ -1,6 +1,6 @@
 import { Solar } from 'lunar-typescript'
 import { firstAlmanacYear, lastYear } from '../../../contracts/calendar.ts'
-import { isRecord } from '../../../contracts/read.ts'
+import { isRecord, text } from '../../../contracts/read.ts'
 import type { ZeriDayResult, ZeriTag } from '../../../contracts/zeri.ts'
 import { badField, Refusal } from '../../frame/call.ts'
 import { nayin } from '../../calendar/ganzhi.ts'
@@ -56,7 +56,7 @@ function readWish(params: unknown): Wish {
   const isMarriage = marriageEvents.includes(event)
   const person = isRecord(params.person)
     ? isRecord(params.birthClock)
-      ? partyBornAt(readMoment(params.birthClock))
+      ? partyBornAt(readMoment(params.birthClock), text(params, 'birthPlace', ''))
       : partyOf(readSolarDate(params.person, '出生日期'))
     : undefined
   const spouse =

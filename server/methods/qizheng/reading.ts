@@ -1,7 +1,7 @@
 import type { QizhengBody, QizhengChart } from '../../../contracts/qizheng.ts'
 import { lunarAge, lunarDateOf } from '../../calendar/lunar-date.ts'
 import { readDateText, type SolarDate } from '../../calendar/moment.ts'
-import { instantsOf, offsetAt, offsetText } from '../astrology/local-time.ts'
+import { instantsOf, offsetAt, offsetText } from '../../calendar/local-time.ts'
 import type { Setting } from '../astrology/setting.ts'
 import { isChild } from '../judgement/judged.ts'
 import { lodgeRing, palaceRing } from './circle.ts'

@@ -1,6 +1,6 @@
 import type { VipReportForm } from '@contracts/life-report'
 import type { DayDate } from '@contracts/calendar'
-import { hadMainlandSummers, type CityEntry } from '@contracts/places/city-table'
+import type { CityEntry } from '@contracts/places/city-table'
 
 /** By which a birth that was typed is found again, until its report is there. */
 export const reportDraft = 'life-report'
@@ -15,6 +15,8 @@ export interface ReportBirth {
   time: { hour: number; minute: number } | null
   dstNoAdjust: boolean
   city: CityEntry | null
+  /** As his record words it, where the tables don't know it. */
+  place: string
   lifeContext: VipReportForm['lifeContext']
 }
 
@@ -29,6 +31,7 @@ export function reportFormOf({
   time,
   dstNoAdjust,
   city,
+  place,
   lifeContext,
 }: ReportBirth): VipReportForm {
   return {
@@ -41,10 +44,10 @@ export function reportFormOf({
     hour: time?.hour ?? null,
     minute: time?.minute ?? null,
     hourIdx: time ? doubleHour(time.hour) : 0,
-    city: city?.name ?? '',
+    city: city?.name ?? place,
     longitude: city?.longitude ?? null,
     latitude: city?.latitude ?? null,
-    dstNoAdjust: dstNoAdjust || !hadMainlandSummers(city?.name ?? ''),
+    dstNoAdjust,
     lifeContext: { ...lifeContext },
   }
 }

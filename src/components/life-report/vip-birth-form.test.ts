@@ -1,5 +1,5 @@
 import type { VipReportForm } from '@contracts/life-report'
-import { flushPromises, mount } from '@vue/test-utils'
+import { mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useFake } from '@/host/capability'
 import { memoryStorage, scriptedHttp } from '@/host/fakes'
@@ -70,7 +70,7 @@ test('a person brings his place, and leaves nothing of the one before', async ()
   expect(toasts).toEqual(expect.arrayContaining(['该成员未填出生日期，请手动选择', '请选择出生时间']))
 })
 
-test('a summer birth in Hong Kong keeps its clock, also when only the city says so', async () => {
+test('the switch for summer time shows where clocks were ahead', async () => {
   const summer = {
     birthYear: 1988,
     birthMonth: 7,
@@ -79,12 +79,9 @@ test('a summer birth in Hong Kong keeps its clock, also when only the city says 
     birthMinute: 20,
     birthPlace: '',
   }
-  const form = mount(VipBirthForm)
-  form.vm.onMemberSelected({ ...member, ...summer })
-  await flushPromises()
-  form.vm.submit()
-  form.vm.city = { name: '香港', longitude: 114.17, latitude: 22.28 }
-  form.vm.submit()
-  const sent = form.emitted<[VipReportForm]>('submit')!.map(([{ dstNoAdjust }]) => dstNoAdjust)
-  expect(sent).toEqual([false, true])
+  const { vm } = mount(VipBirthForm)
+  vm.onMemberSelected({ ...member, ...summer })
+  await vi.waitFor(() => expect(vm.summerAhead).toBe(60))
+  vm.onCity({ name: '香港', longitude: 114.17, latitude: 22.28 })
+  await vi.waitFor(() => expect(vm.summerAhead).toBe(0))
 })

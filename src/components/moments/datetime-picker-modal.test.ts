@@ -65,7 +65,7 @@ test('what stands under the band when 确定 is tapped counts, also while a colu
       minute: 5,
       dateStr: '2024-02-29',
       timeStr: '08:05',
-      isTimeKept: false,
+      isDateAlone: false,
       displayText: '2024年2月29日 08时05分',
       calendarType: 'solar',
       lunar: null,
@@ -79,13 +79,13 @@ test('user and page are told when the time beside a typed date was not chosen', 
   field.value = '19900506'
   field.dispatchEvent(new Event('input'))
   await flushPromises()
-  expect(document.querySelector('.typed-date [role=status]')?.textContent).toContain('16:43')
+  expect(document.querySelector('.typed-date [role=status]')?.textContent).toContain('12:00')
   await tap('确定')
   turn('时')
   await tap('确定')
-  expect(picks().map(({ dateStr, timeStr, isTimeKept }) => [dateStr, timeStr, isTimeKept])).toEqual([
-    ['1990-05-06', '16:43', true],
-    ['1990-05-06', '17:43', false],
+  expect(picks().map(({ dateStr, timeStr, isDateAlone }) => [dateStr, timeStr, isDateAlone])).toEqual([
+    ['1990-05-06', '12:00', true],
+    ['1990-05-06', '13:00', false],
   ])
 })
 

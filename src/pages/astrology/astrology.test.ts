@@ -140,7 +140,7 @@ test('the second of two equal hours is forgotten with the date', async () => {
   await vi.waitFor(() => expect(vm.enabled).toBe(true))
   vm.onBirth({ ...born('1989-09-17', '01:30'), occurrence: 'later' })
   await flushPromises()
-  const pick = { dateStr: '1988-09-11', timeStr: '01:30', isTimeKept: false }
+  const pick = { dateStr: '1988-09-11', timeStr: '01:30', isDateAlone: false }
   wrapper.getComponent(DatetimePickerModal).vm.$emit('confirm', pick as DateTimePick)
   expect(vm.birth).toMatchObject({ date: '1988-09-11', occurrence: 'earlier' })
 })

@@ -1,7 +1,8 @@
 import type { AstrologyHouseSystem, AstrologyMomentInput } from '@contracts/astrology'
 import { timezoneOfProvince } from '@contracts/places/city-table'
 import { clockText, isoDate } from '@/utils/dates/dates'
-import { typedBirth, type MemberPick, type TypedPerson } from '@/utils/people/people'
+import { birthOfTexts, type BornPerson } from '@/utils/people/birth'
+import type { MemberPick } from '@/utils/people/people'
 import type { PickedPlace } from '@/utils/people/picked-place'
 import { standIn } from '@/utils/app/crash-reporter'
 import { lastYear } from '@contracts/calendar'
@@ -63,9 +64,9 @@ export function gapOf({ date, time, place }: StarMoment): string {
 }
 
 /** For whoever adds him to his groups. A place abroad has a zone of its own, which a member's record can't hold. */
-export function typedPersonOf({ name, date, time, place }: StarBirth): Partial<TypedPerson> {
+export function typedPersonOf({ name, date, time, place }: StarBirth): Partial<BornPerson> {
   const isHere = place?.timezone === defaultAstrologyPlace.timezone
-  return { name, ...typedBirth(date, time), birthPlace: isHere ? place.placeLabel : '' }
+  return { name, ...birthOfTexts(date, time), place: isHere ? place.placeLabel : '' }
 }
 
 /** In one line, with the town alone of a place in this country: 南海区 of 广东省 佛山市 南海区. */

@@ -1,25 +1,16 @@
 import type { BaziMatchPerson } from '@contracts/bazi/match'
 import type { MinuteDate, Pillars } from '@contracts/calendar'
 import { calendarSource, cnlunarSource } from '@/services/dates/calendar'
-import { convertSummerTimeToStandard } from '@/services/dates/date-normalize'
+import { momentToCast } from '@/services/dates/date-normalize'
 import { addMinutes, clockText, dateText } from '@/utils/dates/dates'
-import { assumedTimeNote } from '@/utils/people/birth-moment'
+import { momentOf, noBirth, type BornPerson } from '@/utils/people/birth'
 
 /** One of the two as the form holds him. */
-export interface MatchPerson {
-  name: string
-  /** In the user's group; empty for whoever was typed. */
-  role: string
-  /** 1 male, 2 female. */
-  gender: 1 | 2
-  /** The solar date, and the time on the clock. Null until it is chosen. */
-  clock: MinuteDate | null
-  /** The summer's hour is off already, as in a time that comes from a chart, or never was on it. */
-  isStandardTime: boolean
+export interface MatchPerson extends BornPerson {
   /** By how many minutes the time is ahead of standard time, when it comes from a chart cast by the sun. */
   sunAhead: number
   birthTime: string
-  /** What was assumed about it. */
+  /** What is to be said of it. */
   birthHint: string
   /** Null until the calendar has answered. */
   cast: CastBirth | null
@@ -32,11 +23,10 @@ interface CastBirth {
 }
 
 export const newPerson = (gender: 1 | 2): MatchPerson => ({
+  ...noBirth(),
   name: '',
   role: '',
   gender,
-  clock: null,
-  isStandardTime: false,
   sunAhead: 0,
   birthTime: '',
   birthHint: '',
@@ -44,7 +34,7 @@ export const newPerson = (gender: 1 | 2): MatchPerson => ({
 })
 
 /** Nobody told the hour: what needs its pillar is left out of the match. */
-export const isHourAssumed = ({ birthHint }: MatchPerson): boolean => assumedTimeNote(birthHint) !== ''
+export const isHourAssumed = ({ date, clock }: MatchPerson): boolean => date !== null && !clock
 
 /** Below the birth in the form. */
 export const shownHint = (person: MatchPerson): string =>
@@ -52,20 +42,15 @@ export const shownHint = (person: MatchPerson): string =>
 
 /** The match's page and the AI read it there. */
 export const birthTextOf = (person: MatchPerson): string =>
-  isHourAssumed(person) && person.clock
-    ? `${dateText(person.clock)}（${shownHint(person)}）`
-    : person.birthTime
+  isHourAssumed(person) ? `${dateText(person.date!)}（${shownHint(person)}）` : person.birthTime
 
 /** The same pillars as in the person's own chart: the summer's hour is taken off, and the exact time counts. */
-export async function castBirth(
-  clock: MinuteDate,
-  isStandardTime: boolean,
-  sunAhead: number,
-): Promise<CastBirth> {
-  const { year, month, day, hour, minute } = clock
-  const moment = isStandardTime ? clock : await convertSummerTimeToStandard(year, month, day, hour, minute)
+export async function castBirth(person: MatchPerson): Promise<CastBirth> {
+  const { year, month, day, hour, minute } = await momentToCast(person, momentOf(person)!)
+  const moment = { year, month, day, hour, minute }
   // The sun decides the day and the hour alone: the solar terms begin everywhere at once.
-  const [pillars, ofTerms] = await Promise.all([pillarsAt(moment), pillarsAt(addMinutes(moment, -sunAhead))])
+  const standard = addMinutes(moment, -person.sunAhead)
+  const [pillars, ofTerms] = await Promise.all([pillarsAt(moment), pillarsAt(standard)])
   return { moment, pillars: { ...pillars, year: ofTerms.year, month: ofTerms.month } }
 }
 
@@ -73,22 +58,18 @@ const pillarsAt = ({ year, month, day, hour, minute }: MinuteDate) =>
   calendarSource.getSizhu(year, month, day, hour, minute)
 
 /** A chart may have been cast with 早晚子时, which keeps the day until midnight. A match doesn't. */
-export const castHint = ({ moment }: CastBirth, clock: MinuteDate): string =>
+export const castHint = ({ moment }: CastBirth, { clock }: MatchPerson): string =>
   [
-    moment.hour !== clock.hour && `夏令时已减1小时，按${clockText(moment)}排盘`,
+    moment.hour !== clock?.hour && `夏令时已减1小时，按${clockText(moment)}排盘`,
     moment.hour === 23 && '23点起按次日排日柱，不分早晚子时',
   ]
     .filter(Boolean)
     .join('；')
 
 /** As the match's page takes him. The calendar keeps its answers: the pillars on the screen aren't asked for again. */
-export async function fullPerson(
-  person: MatchPerson,
-  clock: MinuteDate,
-  nameless: string,
-): Promise<BaziMatchPerson> {
-  const { name, gender, isStandardTime, sunAhead } = person
-  const { moment, pillars } = await castBirth(clock, isStandardTime, sunAhead)
+export async function fullPerson(person: MatchPerson, nameless: string): Promise<BaziMatchPerson> {
+  const { name, gender } = person
+  const { moment, pillars } = await castBirth(person)
   const { year, month, day, hour, minute } = moment
   const lunar = await cnlunarSource.solarToLunar(year, month, day)
   const [yearGan = '', yearZhi = ''] = pillars.year

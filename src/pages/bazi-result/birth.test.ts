@@ -34,7 +34,7 @@ test('the address of a birth opens the same birth', () => {
     sect: 2,
     dstAdjusted: true,
   }
-  const [, query = ''] = birthUrl(birth).split('?')
+  const [, query = ''] = birthUrl({ ...birth, assumedTime: '12:00' }).split('?')
   expect(readBirth(Object.fromEntries(query.split('&').map((pair) => pair.split('='))))).toEqual(birth)
 })
 

@@ -5,7 +5,7 @@ import { birthClockOf } from '@/utils/dates/birth-clock'
 import { clockText, dateText, findDate, momentText } from '@/utils/dates/dates'
 import { buildRecordResultUrl } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
-import { hintOfAssumedTime } from '@/utils/people/birth-moment'
+import { noteOfAssumed } from '@/utils/people/birth'
 
 /** What people without a name are called, on the page and in its address. */
 export const unnamed = '未知'
@@ -59,7 +59,7 @@ export function readBirth(query: PageQuery): Birth | null {
     birthClock,
     sunAhead: Number.parseInt(query.sunAhead ?? '', 10) || 0,
     unknownHour,
-    hourNote: hintOfAssumedTime(decodeQuery(query.assumedTime)),
+    hourNote: noteOfAssumed(decodeQuery(query.assumedTime)),
     sect: query.sect === '2' ? 2 : 1,
     dstAdjusted: query.dst === '1',
   }
@@ -72,10 +72,20 @@ export function birthTimeText([year, month, day, hour, minute]: ClockParts, unkn
 }
 
 /** The address that opens the birth again. Takes a page as well, whose members can be read but not spread. */
-export function birthUrl(birth: Birth): string {
+export function birthUrl(birth: Birth & { assumedTime?: string }): string {
   const { timestamp, birthClock, gender, sect, name, birthTime, unknownHour, dstAdjusted } = birth
-  const { hourNote } = birth
-  const record = { timestamp, birthClock, gender, sect, name, birthTime, unknownHour, dstAdjusted, hourNote }
+  const { assumedTime } = birth
+  const record = {
+    timestamp,
+    birthClock,
+    gender,
+    sect,
+    name,
+    birthTime,
+    unknownHour,
+    dstAdjusted,
+    assumedTime,
+  }
   const trueSolarInfo = { timeDiff: birth.sunAhead || undefined }
   return buildRecordResultUrl({ type: 'bazi', ...record, trueSolarInfo })!
 }

@@ -4,7 +4,6 @@ import { pages } from '@/host/pages'
 import { birthClockOf } from '@/utils/dates/birth-clock'
 import { castTimeOf, castTimeQuery, type TrueSolarInfo } from '@/utils/dates/cast-time'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
-import { assumedTimeIn } from '@/utils/people/birth-moment'
 import { birthFormUrl } from '@/utils/people/linked-birth'
 import { birth, unnamed } from './birth'
 import { birthRecord } from './birth-record'
@@ -34,7 +33,7 @@ export const otherMethods = defineComponent({
         gender: this.gender === 1 ? '乾造' : '坤造',
         matter: '命理分析',
         fromBazi: 1,
-        assumedTime: assumedTimeIn(this.hourNote),
+        assumedTime: this.assumedTime,
         yearGZ: pillars.year,
         monthGZ: pillars.month,
         dayGZ: pillars.day,
@@ -42,26 +41,28 @@ export const otherMethods = defineComponent({
       })
     },
     ziweiUrl(): string {
-      const { name, gender, sunAhead, sect, unknownHour, hourNote } = this
+      const { name, gender, sunAhead, sect, unknownHour, assumedTime } = this
       const sun = this.findOwnRecord()?.trueSolarInfo as TrueSolarInfo | null | undefined
       return birthFormUrl('ziwei/ziwei', {
         name: name === unnamed ? '' : name,
         gender: gender === 2 ? 2 : 1,
+        role: this.personRole,
         clock: castTimeOf(birthClockOf(this.timestamp, this.birthClock), sunAhead),
         city: sunAhead && sun ? { name: sun.city, longitude: sun.longitude } : null,
         isDayUntilMidnight: sect === 2,
-        assumedTime: unknownHour ? '12:00' : assumedTimeIn(hourNote),
+        assumedTime: unknownHour ? '12:00' : assumedTime,
       })
     },
     goToMatch(): void {
-      const { timestamp, gender, name, birthClock, sunAhead, hourNote } = this
+      const { timestamp, gender, name, birthClock, sunAhead, assumedTime } = this
       const person = {
         timestampA: timestamp,
         genderA: gender,
         nameA: name === unnamed ? undefined : name,
         birthClockA: birthClock,
         sunAheadA: sunAhead || undefined,
-        assumedTimeA: assumedTimeIn(hourNote),
+        assumedTimeA: assumedTime,
+        roleA: this.personRole || undefined,
       }
       pages.open(pageUrlWithQuery('bazi-match/bazi-match', person))
     },

@@ -32,8 +32,10 @@ export const stepping = defineComponent({
   mixins: [casting, birthRecord],
   methods: {
     recordShown(): void {
-      const { timestamp, birthClock, birthTime, name, unknownHour, hourNote, dstAdjusted } = this
-      const birth = { timestamp, birthClock, birthTime, name, unknownHour, hourNote, dstAdjusted }
+      const { timestamp, birthClock, birthTime, name, unknownHour, dstAdjusted } = this
+      const { hourNote, assumedTime } = this
+      const hour = { unknownHour, hourNote, assumedTime, dstAdjusted }
+      const birth = { timestamp, birthClock, birthTime, name, ...hour }
       if (!this.findOwnRecord()) this.recordLike(castOf(this).first, birth)
     },
     onChangeShichen(step: -1 | 1): void {

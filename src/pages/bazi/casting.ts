@@ -24,6 +24,9 @@ export interface BaziHistoryRecord extends HistoryRecord {
   birthClock: string
   /** Why its hour isn't sure. */
   hourNote: string
+  assumedTime?: string
+  /** What he is to the user. */
+  role: string
   sect: number
   trueSolarInfo: TrueSolarInfo | null
   dstAdjusted: boolean
@@ -61,13 +64,15 @@ export const casting = defineComponent({
         gender: this.gender,
         birthTime: this.birthTime,
         hourNote: this.hourNote,
+        assumedTime: this.assumedTime,
+        role: this.role,
         birthPlace: this.birthPlace || (this.selectedCity?.name ?? ''),
         timestamp: timestampOf(clock),
         birthClock: birthClockText(clock),
         sect: this.timeOption === 'early' ? 2 : 1,
         trueSolarInfo: moment.trueSolarInfo,
         dstAdjusted: moment.dstAdjusted,
-        isStandardTime: moment.isSummerTime && !moment.dstAdjusted,
+        isStandardTime: moment.ahead > 0 && !moment.dstAdjusted,
         createTime: formatDateTimeMinute(),
       }
     },

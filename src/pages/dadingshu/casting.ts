@@ -26,6 +26,7 @@ export const casting = defineComponent({
           id: `${Date.now()}_${randomText(6)}`,
           ...request,
           hourNote: this.hourNote,
+          assumedTime: this.assumedTime,
           createTime: formatDateTimeMinute(),
         }
         this.openRecord(this.keepRecord(dadingshuHistoryKey, record, ['birthTime', 'gender']))

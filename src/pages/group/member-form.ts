@@ -3,7 +3,8 @@ import type { DayDate, LunarDay } from '@contracts/calendar'
 import type { GroupMember } from '@contracts/account/groups'
 import { changedFields } from '@/utils/changed-fields'
 import { clockText, dateText } from '@/utils/dates/dates'
-import { ownRole, rolePresets, type TypedPerson } from '@/utils/people/people'
+import { noon, type BornPerson } from '@/utils/people/birth'
+import { ownRole, rolePresets } from '@/utils/people/people'
 
 /** A person while he is being edited. */
 export interface MemberForm {
@@ -50,14 +51,15 @@ export function formOf(member?: GroupMember): MemberForm {
 const newcomer = { birth_year: null, birth_month: null, birth_day: null, birth_hour: null }
 
 /** Somebody new, of whom another form knows something. */
-export const formOfTyped = ({ birth, ...typed }: TypedPerson): MemberForm => ({
+export const formOfTyped = ({ name, gender, date, clock, calendar, place }: BornPerson): MemberForm => ({
   ...formOf(),
-  ...typed,
-  ...(birth && {
-    birth: { year: birth.year, month: birth.month, day: birth.day },
-    hour: birth.hour,
-    minute: birth.minute,
-  }),
+  name,
+  gender,
+  birth: date,
+  calendarType: calendar,
+  ...(clock ?? noon),
+  isHourKnown: !date || clock !== null,
+  birthPlace: place,
 })
 
 /** As the server takes it. */

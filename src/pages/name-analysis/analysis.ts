@@ -17,7 +17,7 @@ import { calendarSource } from '@/services/dates/calendar'
 import { parseTimestamp } from '@/utils/charts/route-params'
 import { birthClockOf } from '@/utils/dates/birth-clock'
 import { basicOf, genderWord } from '@/utils/methods/naming'
-import { hintOfAssumedTime, shortMomentText } from '@/utils/people/birth-moment'
+import { noteOfAssumed, shortMomentText } from '@/utils/people/birth'
 import type { MemberPick } from '@/utils/people/people'
 import { setByPath } from '@/utils/set-by-path'
 
@@ -84,9 +84,10 @@ export const analysis = defineComponent({
     readQuery(query: PageQuery): boolean {
       this.fullName = decodeQuery(query.fullName) || decodeQuery(query.name)
       const moment = momentInQuery(query)
-      if (moment) this.setMoment(moment, shortMomentText(moment))
+      const hourNote = noteOfAssumed(decodeQuery(query.assumedTime))
+      if (moment) this.setMoment(moment, shortMomentText(moment), !hourNote)
       else this.birthTime = ''
-      this.birthHint = hintOfAssumedTime(decodeQuery(query.assumedTime))
+      this.birthHint = hourNote
       // The pages of 取名 hand on the corrected clock.
       const dstNoAdjust = Boolean(query.birthClock)
       this.fillBirthForm({ gender: query.gender === 'female' ? 2 : 1, dstNoAdjust })

@@ -1,5 +1,4 @@
 import type { MinuteDate } from '@contracts/calendar'
-import { hadMainlandSummers } from '@contracts/places/city-table'
 import { readXiaoqimenInput } from '@contracts/qimen/xiaoqimen'
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
@@ -16,14 +15,14 @@ import { fetchChartView } from '@/services/charts/chart-cache'
 import { computeChart } from '@/services/charts/chart-compute'
 import { failureText } from '@/services/charts/failure-text'
 import { calendarSource } from '@/services/dates/calendar'
-import { convertSummerTimeToStandard } from '@/services/dates/date-normalize'
+import { momentToCast, summerTimeDone } from '@/services/dates/date-normalize'
 import { boardRequestOf, fetchQimenChart } from '@/services/methods/qimen'
 import { requestQimenInputMeta } from '@/services/methods/qimen-input'
 import { isBug, reportBug } from '@/utils/app/crash-reporter'
 import { readCastTime } from '@/utils/dates/cast-time'
-import { formatDateTimeMinute, momentText } from '@/utils/dates/dates'
+import { clockText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKeyOf, readPlateSettings, taigongLevels } from '@/utils/methods/qimen-cast'
-import { assumedTimeNote, birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
+import { birthOf, momentOf, noteOf, type BornPerson } from '@/utils/people/birth'
 import { questionBeside, type MemberPick } from '@/utils/people/people'
 import { lastYear } from '@contracts/calendar'
 
@@ -152,12 +151,13 @@ export const casting = defineComponent({
       if (gender) this.gender = gender
       if (birthYear) this.birthYearText = String(birthYear)
       this.memberYearText = birthYear ? String(birthYear) : ''
-      const birth = momentOfMember(member)
+      const person = birthOf(member)
+      const birth = momentOf(person)
       if (birth) {
-        this.onCastAt(birth)
+        this.onCastAt(birth, '', !person.clock)
         this.memberBirth = momentText(birth)
-        this.memberNote = birthGapNote(member) || `按${name}的出生时间排盘`
-        void this.readMemberBirth(birth, hadMainlandSummers(member.birthPlace))
+        this.memberNote = noteOf(person) || `按${name}的出生时间排盘`
+        void this.readMemberBirth(person, birth)
       }
       this.onCastCityOf(member)
       feedback.toast(`已选择 ${name}`)
@@ -166,23 +166,21 @@ export const casting = defineComponent({
      * As in the person's other charts: a summer clock loses its hour, and whoever was born before 立春 has the 年命 of
      * the year before.
      */
-    async readMemberBirth(birth: MinuteDate, isMainland: boolean): Promise<void> {
+    async readMemberBirth(person: BornPerson, birth: MinuteDate): Promise<void> {
       await this.calendarTask(
         'memberBirth',
         async (wait) => {
           const { year, month, day, hour, minute } = birth
-          const { adjusted, ...standard } = await wait(
-            convertSummerTimeToStandard(year, month, day, hour, minute),
-          )
+          const { dstAdjusted, ahead, ...standard } = await wait(momentToCast(person, birth))
           const pillars = await wait(calendarSource.getSizhu(year, month, day, hour, minute))
           if (this.memberBirth !== momentText(birth) || !this.fromGroup) return
           const isOfYearBefore = pillars.year[1] !== branches[(year - 4) % 12]
           if (isOfYearBefore && this.birthYearText === String(year))
             this.memberYearText = this.birthYearText = String(year - 1)
-          if (!adjusted || !isMainland) return
+          if (!dstAdjusted) return
           this.onCastAt(standard)
           this.memberBirth = momentText(standard)
-          this.memberNote += '，夏令时已减1小时'
+          this.memberNote += `，${summerTimeDone(ahead)}`
         },
         { silent: true },
       )
@@ -239,7 +237,11 @@ export const casting = defineComponent({
         timeType: trueSolarInfo ? 'solar' : 'local',
         ...(this.isPlain ? { ...sex, consultMode, ...birth } : this.fromGroup && sex),
         fromGroup: this.fromGroup,
-        hourNote: this.fromGroup ? assumedTimeNote(this.memberNote) : '',
+        ...(this.fromGroup &&
+          this.isHourAssumed && {
+            hourNote: this.memberNote,
+            assumedTime: clockText(this.castAt),
+          }),
       }
     },
     recordBase({ year, month, day, hour, minute }: MinuteDate) {

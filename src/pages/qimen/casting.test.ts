@@ -101,7 +101,7 @@ test('only a birth is put back to standard time', async () => {
   vm.onCastAt(summerNoon)
   expect(await cast(vm)).toMatchObject({ hour: 12 })
   expect(await cast(vm, { panMode: '命盘' })).toMatchObject({ hour: 11, minute: 30 })
-  await vi.waitFor(() => expect(vm.isSummerTime).toBe(true))
+  await vi.waitFor(() => expect(vm.summerAhead).toBe(60))
   expect(await cast(vm, { dstNoAdjust: true })).toMatchObject({ hour: 12 })
 })
 

@@ -1,5 +1,4 @@
 import type { MinuteDate, ReverseLookupMatch } from '@contracts/calendar'
-import { hadMainlandSummers } from '@contracts/places/city-table'
 import type { QimenChartRequest } from '@contracts/qimen/chart'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
@@ -8,23 +7,21 @@ import { calendarRequestMixin } from '@/mixins/calendar-request'
 import { castMoment, type CastMoment } from '@/mixins/cast-moment'
 import { castRecords, type CastRecord } from '@/mixins/cast-records'
 import { oneCast } from '@/mixins/one-cast'
-import { checkSummerTimeHit, convertSummerTimeToStandard } from '@/services/dates/date-normalize'
+import { toStandardTime } from '@/services/dates/date-normalize'
 import { fetchQimenChart } from '@/services/methods/qimen'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { storeResultParams } from '@/utils/charts/result-params'
 import { castTimeQuery, readCastTime } from '@/utils/dates/cast-time'
-import { dateText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
+import { clockText, dateText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKey, qimenParamsKey } from '@/utils/methods/qimen-cast'
-import { assumedTimeNote, birthGapNote, momentOfMember } from '@/utils/people/birth-moment'
+import { birthOf, momentOf, noteOf } from '@/utils/people/birth'
 import { questionBeside, type MemberPick } from '@/utils/people/people'
 
 export type PanMode = '时盘' | '命盘' | '刻盘' | '山向奇门'
 
 /** By what two casts of one moment are the same one, with the matter, which the list compares by itself. */
 const equalFields = ['year', 'month', 'day', 'hour', 'minute', 'panMode', 'customJu', 'gender']
-
-const partsOf = ({ year, month, day, hour, minute }: MinuteDate) => [year, month, day, hour, minute] as const
 
 /** Whoever asks, what about, and for which moment; keeps the cast and opens its board. */
 export const casting = defineComponent({
@@ -43,14 +40,19 @@ export const casting = defineComponent({
     memberBirth: '',
     /** What was assumed about it. */
     birthHint: '',
-    /** The clocks of that summer were an hour ahead. */
-    isSummerTime: false,
+    /** Where that was, as his record words it. */
+    birthPlace: '',
+    /** By how many minutes the clocks of that summer were ahead. */
+    summerAhead: 0,
     /** And the birth was written down in standard time all the same. */
     dstNoAdjust: false,
   }),
   computed: {
     isBirth(): boolean {
       return this.panMode === '命盘'
+    },
+    placeOfBirth(): string {
+      return this.castAtText === this.memberBirth ? this.birthPlace : ''
     },
     birthKey(): string {
       return this.isBirth ? this.castAtText : ''
@@ -64,13 +66,13 @@ export const casting = defineComponent({
   },
   methods: {
     checkSummerTime(): void {
-      this.isSummerTime = false
+      this.summerAhead = 0
       this.dstNoAdjust = false
-      if (!this.isBirth) return
+      if (!this.isBirth || this.isHourAssumed) return
       const task = this.calendarTask(
         'summerTime',
         async (wait) => {
-          this.isSummerTime = await wait(checkSummerTimeHit(...partsOf(this.castAt)))
+          this.summerAhead = (await wait(toStandardTime(this.castAt, this.placeOfBirth))).ahead
         },
         { silent: true },
       )
@@ -85,7 +87,7 @@ export const casting = defineComponent({
     dropMemberBirth(): void {
       if (this.memberBirth && this.castAtText === this.memberBirth) this.castNow()
     },
-    async onMemberSelected(member: MemberPick): Promise<void> {
+    onMemberSelected(member: MemberPick): void {
       const { name, gender } = member
       if (this.panMode !== '山向奇门') this.panMode = '命盘'
       this.matter = questionBeside(this.matter, this.pickedName, name)
@@ -93,18 +95,15 @@ export const casting = defineComponent({
       if (gender) this.gender = gender
       // Nothing of whoever was picked before may stay under the new name.
       this.dropMemberBirth()
-      const birth = momentOfMember(member)
+      const person = birthOf(member)
+      const birth = momentOf(person)
       if (birth) {
-        this.onCastAt(birth)
-        this.memberBirth = momentText(birth)
+        this.onCastAt(birth, '', !person.clock)
+        Object.assign(this, { memberBirth: momentText(birth), birthPlace: person.place })
       }
-      this.birthHint = birthGapNote(member)
+      this.birthHint = noteOf(person)
       this.onCastCityOf(member)
       feedback.toast(`已选择 ${name}`)
-      if (!birth) return
-      // Each new moment takes the switch back first.
-      await this.$nextTick()
-      this.dstNoAdjust = !hadMainlandSummers(member.birthPlace)
     },
     /** The moment carries the pillars as it stands. Any correction could take it out of its double hour. */
     async onPillarsFound(match: ReverseLookupMatch): Promise<void> {
@@ -116,8 +115,8 @@ export const casting = defineComponent({
     async doPaipan(): Promise<void> {
       await this.castOnce(() =>
         this.calendarTask('doPaipan', async (wait) => {
-          const isAhead = this.isBirth && !this.dstNoAdjust
-          const correct = (clock: MinuteDate) => convertSummerTimeToStandard(...partsOf(clock))
+          const isAhead = this.isBirth && !this.isHourAssumed && !this.dstNoAdjust
+          const correct = (clock: MinuteDate) => toStandardTime(clock, this.placeOfBirth)
           const moment = await wait(this.findCastMoment(isAhead ? correct : undefined))
           if (!moment) return false
           this.openCast(this.keepRecord(qimenHistoryKey, this.recordOf(moment), equalFields))
@@ -139,10 +138,14 @@ export const casting = defineComponent({
         customJu,
         qiJu: 'zhirun',
         consultMode,
-        hourNote: this.isBirth ? assumedTimeNote(this.birthHint) : '',
+        ...(this.isBirth && this.isHourAssumed && this.hourFields()),
         dateStr: `${dateText(moment)} ${moment.hour}时`,
         createTime: formatDateTimeMinute(),
       }
+    },
+    /** Without a time of its own the moment is that of noon. */
+    hourFields(): { hourNote: string; assumedTime: string } {
+      return { hourNote: this.birthHint || this.castAtNote, assumedTime: clockText(this.castAt) }
     },
     /** The record may be an earlier one of the same cast, with the matter that it has. */
     openCast(record: CastRecord): void {

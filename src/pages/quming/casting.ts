@@ -19,7 +19,6 @@ import {
   isBusinessCategory,
   namingCategories,
 } from '@/utils/methods/naming'
-import { assumedTimeIn } from '@/utils/people/birth-moment'
 import type { MemberPick } from '@/utils/people/people'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 
@@ -38,6 +37,7 @@ interface QumingHistoryRecord extends HistoryRecord {
   birthTimeStr: string
   /** Why its hour isn't sure. */
   hourNote: string
+  assumedTime?: string
   /** In standard time; see utils/dates/birth-clock. */
   timestamp: number
   birthClock: string
@@ -144,8 +144,8 @@ export const casting = defineComponent({
       const name = this.analysisName.trim()
       if (name.length < 2) return askFor(this, '姓名', '请输入完整姓名')
       await this.openWith((moment) => {
-        const assumedTime = assumedTimeIn(this.hourNote)
-        const query = { name, ...clockFields(moment), gender: this.analysisGender, assumedTime }
+        const { analysisGender: gender, assumedTime } = this
+        const query = { name, ...clockFields(moment), gender, assumedTime }
         pages.open(pageUrlWithQuery('name-analysis/name-analysis', query))
         return true
       })
@@ -169,6 +169,7 @@ export const casting = defineComponent({
         gender,
         birthTimeStr: this.birthTime,
         hourNote: this.hourNote,
+        assumedTime: this.assumedTime,
         ...clockFields(moment),
         industry,
         brandTone,

@@ -10,9 +10,19 @@ import { lateAnswers } from '@/mixins/late-answers'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { pageFailureText } from '@/services/charts/failure-text'
 import { fetchInputFields, pickerSolarToLunar } from '@/services/dates/calendar'
+import { momentToCast } from '@/services/dates/date-normalize'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
+import type { DateTimePick } from '@/utils/dates/date-time-pick'
 import { clockText, currentMinuteParts, formatDateTimeMinute } from '@/utils/dates/dates'
-import { assumedTimeNote, birthGapNote, momentOfMember, shortMomentText } from '@/utils/people/birth-moment'
+import {
+  assumedTimeText,
+  birthOf,
+  momentOf,
+  noBirth,
+  noteOf,
+  shortMomentText,
+  type Birth,
+} from '@/utils/people/birth'
 import { questionBeside, type MemberPick } from '@/utils/people/people'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import {
@@ -56,12 +66,15 @@ export const casting = defineComponent({
     /** For 天时卦; null for now. */
     askedAt: null as MinuteDate | null,
     /** For 人时卦. */
-    birth: null as MinuteDate | null,
+    born: noBirth() as Birth,
     birthHint: '',
     keptDate: null as KeptDate | null,
     loading: false,
   }),
   computed: {
+    birth(): MinuteDate | null {
+      return momentOf(this.born)
+    },
     /** Of the method that counts from a date; null while there is no birth. */
     countedFrom(): MinuteDate | null {
       return this.activeMethod === 'renshi' ? this.birth : (this.askedAt ?? this.now)
@@ -89,24 +102,27 @@ export const casting = defineComponent({
       this.activeMethod = method
       this.keptDate = null
     },
-    onDatePicked({ year, month, day, hour, minute }: MinuteDate): void {
+    onDatePicked({ year, month, day, hour, minute, isDateAlone, timeStr }: DateTimePick): void {
       this.keptDate = null
-      this.birthHint = ''
-      this[this.activeMethod === 'renshi' ? 'birth' : 'askedAt'] = { year, month, day, hour, minute }
+      if (this.activeMethod !== 'renshi') this.askedAt = { year, month, day, hour, minute }
+      else {
+        this.born = { ...noBirth(), date: { year, month, day }, clock: isDateAlone ? null : { hour, minute } }
+        this.birthHint = isDateAlone ? assumedTimeText(timeStr) : ''
+      }
     },
     /** A person's date is always solar. */
     onMemberSelected(member: MemberPick): void {
       this.matter = questionBeside(this.matter, this.pickedName, member.name)
       this.pickedName = member.name
       if (member.gender) this.gender = member.gender
-      const birth = momentOfMember(member)
-      if (!birth) {
+      const person = birthOf(member)
+      if (!person.date) {
         // That of whoever was picked before.
-        Object.assign(this, { birth: null, birthHint: '' })
-        return feedback.toast(birthGapNote(member))
+        Object.assign(this, { born: noBirth(), birthHint: '' })
+        return feedback.toast(noteOf(person))
       }
       this.chooseMethod('renshi')
-      Object.assign(this, { birth, birthHint: birthGapNote(member) })
+      Object.assign(this, { born: person, birthHint: noteOf(person) })
       feedback.toast(`已选择 ${member.name}，切换人时卦`)
     },
     async findParams(): Promise<JsonRecord | Missing> {
@@ -114,7 +130,8 @@ export const casting = defineComponent({
       if (activeMethod !== 'renshi' && activeMethod !== 'tianshi')
         return paramsOf(activeMethod, this.form, currentMinuteParts())
       if (keptDate) return keptDate.params
-      return countedFrom ? readLunar(countedFrom) : ['出生时间', '请选择出生日期']
+      if (!countedFrom) return ['出生时间', '请选择出生日期']
+      return readLunar(activeMethod === 'renshi' ? await momentToCast(this.born, countedFrom) : countedFrom)
     },
     async doQiGua(): Promise<void> {
       if (this.loading) return
@@ -125,7 +142,7 @@ export const casting = defineComponent({
       const matter = this.matter.trim()
       const isOfBirth = method === 'renshi'
       const birthYear = isOfBirth ? (this.keptDate?.birthYear ?? this.birth?.year ?? 0) : 0
-      const hourNote = isOfBirth ? assumedTimeNote(this.birthHint) : ''
+      const hourNote = isOfBirth && !this.born.clock ? this.birthHint : ''
       try {
         const params = await this.findParams()
         if (!isWanted()) return
@@ -172,7 +189,7 @@ export const casting = defineComponent({
       if (!isRecord(params)) return false
       this.chooseMethod(shenshuMethods.find(({ key }) => key === method)?.key ?? 'baoshu')
       Object.assign(this, { matter: String(matter ?? ''), gender: Number(gender) === 2 ? 2 : 1 })
-      Object.assign(this, { form: inputsOf(params), birth: null, askedAt: null })
+      Object.assign(this, { form: inputsOf(params), born: noBirth(), askedAt: null })
       this.birthHint = String(hourNote ?? '')
       if (isLunarParams(params))
         this.keptDate = { params, text: String(dateStr ?? ''), birthYear: Number(birthYear) || 0 }

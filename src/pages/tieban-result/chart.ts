@@ -62,11 +62,11 @@ export const chart = defineComponent({
       // A chart that was cast before keeps its record, with the date that it had.
       if (!this.result) return
       const own = this.findOwnRecord()
-      const { hourNote } = this.rawParams!
+      const { hourNote, assumedTime } = this.rawParams!
       if (own && hourNote !== undefined && hourNote !== this.hourNote) {
         // Somebody has learned the hour since, or meant another person.
-        updateHistoryRecord(tiebanHistoryKey, ({ id }) => id === own.id, { hourNote })
-        this.hourNote = hourNote
+        updateHistoryRecord(tiebanHistoryKey, ({ id }) => id === own.id, { hourNote, assumedTime })
+        Object.assign(this, { hourNote, assumedTime })
       }
       if (!own) {
         const record = { id: Date.now(), createTime: formatDateTimeMinute(), ...this.describeCast() }

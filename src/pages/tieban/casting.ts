@@ -34,7 +34,7 @@ export const casting = defineComponent({
       )
     },
     paramsOf({ year, month, day, hour, minute, dstAdjusted }: BirthMoment): TiebanResultParams {
-      const { timeOption, selectedCity, dstNoAdjust, hourNote } = this
+      const { timeOption, selectedCity, dstNoAdjust, hourNote, assumedTime } = this
       return {
         gender: this.gender === 2 ? '女' : '男',
         subject: this.customerName.trim(),
@@ -45,6 +45,7 @@ export const casting = defineComponent({
         dstNoAdjust,
         dstAdjusted,
         hourNote,
+        assumedTime,
       }
     },
   },

@@ -51,6 +51,7 @@ export const casting = defineComponent({
           ...question,
           dst: birth.dstAdjusted ? '1' : undefined,
           hourNote,
+          assumedTime: this.assumedTime,
           title: entry.title,
           heading: entry.heading,
           createTime: formatDateTimeMinute(),

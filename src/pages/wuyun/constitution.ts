@@ -9,8 +9,8 @@ import { computeChart } from '@/services/charts/chart-compute'
 import { pageFailureText } from '@/services/charts/failure-text'
 import { clockText, currentDateParts, dateText, isoDate } from '@/utils/dates/dates'
 import { saveWuyunFortune } from '@/utils/methods/fortune-profile'
-import { momentOfMember } from '@/utils/people/birth-moment'
-import { typedBirth, type MemberPick, type TypedPerson } from '@/utils/people/people'
+import { birthOf, birthOfTexts, type BornPerson } from '@/utils/people/birth'
+import type { MemberPick } from '@/utils/people/people'
 import { currentQi } from './current-qi'
 import { fortuneRecord } from './fortune-record'
 
@@ -40,8 +40,8 @@ export const constitution = defineComponent({
       const { birthHour: hour, birthMinute: minute } = this
       return hour < 0 ? '' : clockText({ hour, minute })
     },
-    typedPerson(): Partial<TypedPerson> {
-      return { name: this.memberName, ...typedBirth(this.birthDate, this.birthClock) }
+    typedPerson(): Partial<BornPerson> {
+      return { name: this.memberName, ...birthOfTexts(this.birthDate, this.birthClock) }
     },
   },
   methods: {
@@ -63,13 +63,13 @@ export const constitution = defineComponent({
     confirmDate(pick: DateTimePick): void {
       // Another day is another person's, unless somebody says otherwise.
       if (isoDate(pick) !== this.birthDate) this.memberName = ''
-      this.setBirth(pick, pick)
+      this.setBirth(pick, pick.isDateAlone ? null : pick)
     },
     onMemberSelected(member: MemberPick): void {
-      const moment = momentOfMember(member)
-      this.setBirth(moment, member.birthHour === null ? null : moment)
+      const { date, clock } = birthOf(member)
+      this.setBirth(date, clock)
       this.memberName = member.name
-      if (!moment) return feedback.toast(`${member.name}没有记录出生日期`)
+      if (!date) return feedback.toast(`${member.name}没有记录出生日期`)
       feedback.toast({ title: `已选择 ${member.name}`, durationMs: 1500 })
       void this.calcConstitution()
     },

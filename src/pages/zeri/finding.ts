@@ -96,7 +96,7 @@ export const finding = defineComponent({
         endMonth: end.month,
         gender,
         ...(birth && { person: { ...birth, hour: hourSent(this.birthHourIndex), gender } }),
-        ...(this.birthClock && { birthClock: this.birthClock }),
+        ...(this.birthClock && { birthClock: this.birthClock, birthPlace: this.birthPlace }),
         ...(spouse && { spouse }),
       }
     },

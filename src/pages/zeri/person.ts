@@ -2,7 +2,8 @@ import type { MinuteDate } from '@contracts/calendar'
 import { defineComponent } from 'vue'
 import type { DateTimePick } from '@/utils/dates/date-time-pick'
 import { clockText, dateText, isoDate, readDate } from '@/utils/dates/dates'
-import { typedBirth, type MemberPick, type TypedPerson } from '@/utils/people/people'
+import { birthOf, birthOfTexts, type BornPerson } from '@/utils/people/birth'
+import type { MemberPick } from '@/utils/people/people'
 import { entryOfHour, unknownHour } from './birth-hour'
 
 /** As the form shows what was picked. */
@@ -21,6 +22,8 @@ export const person = defineComponent({
     /** Null when it isn't known. */
     birthHour: null as number | null,
     birthMinute: 0,
+    /** Its clocks may have been ahead for the summer. */
+    birthPlace: '',
     /** 1 male, 2 female. */
     gender: 1 as 1 | 2,
     spouseDate: '',
@@ -29,9 +32,10 @@ export const person = defineComponent({
     dateTarget: 'birth' as 'birth' | 'spouse',
   }),
   computed: {
-    typedPerson(): Partial<TypedPerson> {
-      const { gender, birthDate, birthHour: hour, birthMinute: minute } = this
-      return { gender, ...typedBirth(birthDate, hour === null ? '' : clockText({ hour, minute })) }
+    typedPerson(): Partial<BornPerson> {
+      const { gender, birthPlace: place, birthDate, birthHour: hour, birthMinute: minute } = this
+      const time = hour === null ? '' : clockText({ hour, minute })
+      return { gender, place, ...birthOfTexts(birthDate, time) }
     },
     hasPerson(): boolean {
       return this.birthDate !== ''
@@ -66,25 +70,26 @@ export const person = defineComponent({
         return
       }
       this.birthDate = pick.dateStr
-      this.birthDateText = pickText(pick, true)
-      this.birthHour = pick.hour
-      this.birthMinute = pick.minute
+      this.birthDateText = pickText(pick, !pick.isDateAlone)
+      this.birthHour = pick.isDateAlone ? null : pick.hour
+      this.birthMinute = pick.isDateAlone ? 0 : pick.minute
     },
     clearPerson() {
       Object.assign(this, { birthDate: '', birthDateText: '', birthHour: null, birthMinute: 0 })
+      this.birthPlace = ''
     },
     /** Nothing of the person before stays: what the form doesn't show would be searched with unnoticed. */
     onMemberSelected(member: MemberPick) {
       this.clearPerson()
-      this.gender = member.gender
-      const { birthYear: year, birthMonth: month, birthDay: day, birthHour: hour, birthMinute } = member
-      if (!year || !month || !day) return
-      this.birthDate = isoDate({ year, month, day })
-      this.birthDateText = dateText({ year, month, day })
-      if (hour === null) return
-      this.birthHour = hour
-      this.birthMinute = birthMinute ?? 0
-      this.birthDateText += ` ${clockText({ hour, minute: this.birthMinute })}`
+      const { gender, date, clock, place } = birthOf(member)
+      this.gender = gender
+      if (!date) return
+      Object.assign(this, { birthDate: isoDate(date), birthPlace: place })
+      this.birthDateText = dateText(date)
+      if (!clock) return
+      this.birthHour = clock.hour
+      this.birthMinute = clock.minute
+      this.birthDateText += ` ${clockText(clock)}`
     },
   },
 })

@@ -29,10 +29,10 @@ export const undertaking = defineComponent({
       return this.gender === 2 ? this.birthDate : this.spouseDate
     },
     /** Another minute of the same day may be another year. */
-    brideBirth(): (DayDate & { birthClock?: MinuteDate }) | null {
+    brideBirth(): (DayDate & { birthClock?: MinuteDate; birthPlace?: string }) | null {
       const date = readDate(this.brideDate)
       const birthClock = this.gender === 2 ? this.birthClock : null
-      return date && { ...date, ...(birthClock && { birthClock }) }
+      return date && { ...date, ...(birthClock && { birthClock, birthPlace: this.birthPlace }) }
     },
     luckyMonthTip(): string {
       if (!this.isMarriage) return ''

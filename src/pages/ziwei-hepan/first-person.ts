@@ -7,7 +7,11 @@ import { readRecord } from '@/utils/json'
 import { hourBranchOf } from '@/utils/methods/ziwei'
 
 /** The chart that a page hands over, as far as it says what it should. */
-export type FirstPerson = Omit<ZiweiHepanPerson, 'timeIndex'> & { timeIndex: number | null }
+export type FirstPerson = Omit<ZiweiHepanPerson, 'timeIndex'> & {
+  timeIndex: number | null
+  /** What he is to the user. */
+  role?: string
+}
 
 export const nobody = (): FirstPerson => ({
   name: '',
@@ -21,11 +25,12 @@ export const nobody = (): FirstPerson => ({
 export function readFirstPerson(query: string | undefined): FirstPerson | null {
   const read = readRecord(decodeQuery(query) || '{}')
   if (!read) return null
-  const { name, gender, solarDate, timeIndex, input, configOptions } = read
+  const { name, gender, role, solarDate, timeIndex, input, configOptions } = read
   const isHour = Number.isInteger(timeIndex) && Number(timeIndex) >= 0 && Number(timeIndex) <= 12
   return {
     name: typeof name === 'string' ? name : '',
     gender: gender === '女' ? '女' : '男',
+    ...(typeof role === 'string' && role ? { role } : {}),
     solarDate: typeof solarDate === 'string' ? solarDate : '',
     timeIndex: isHour ? Number(timeIndex) : null,
     ...(isRecord(input) ? { input } : {}),

@@ -28,10 +28,11 @@ test('a birth by a summer clock says so until the next person is picked', async 
       birthPlace: '',
     }) as MemberPick
   vm.onMemberSelected(born(1988))
-  await vi.waitFor(() => expect(vm.hintB).toContain('夏令时'))
-  // Nobody is added to the groups by an hour that no clock showed.
-  expect(vm.typedB.birth).toBeUndefined()
+  await vi.waitFor(() => expect(vm.birthHint).toContain('夏令时'))
+  expect(vm.selectedMoment).toMatchObject({ hour: 8, minute: 5 })
+  // Among his people he has the clock of that day.
+  await vi.waitFor(() => expect(vm.typedPerson.clock).toEqual({ hour: 9, minute: 5 }))
   vm.onMemberSelected(born(1995))
-  expect(vm.hintB).toBe('')
-  expect(vm.typedB).toMatchObject({ birth: { year: 1995, hour: 9, minute: 5 }, isHourKnown: true })
+  expect(vm.birthHint).toBe('')
+  expect(vm.typedPerson).toMatchObject({ date: { year: 1995 }, clock: { hour: 9, minute: 5 } })
 })

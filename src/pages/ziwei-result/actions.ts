@@ -8,7 +8,6 @@ import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { bookToShare, ziweiPanData, ziweiWords } from '@/utils/methods/ziwei'
-import { assumedTimeIn } from '@/utils/people/birth-moment'
 import { birthFormUrl } from '@/utils/people/linked-birth'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { qimenPlate } from './qimen-plate'
@@ -63,12 +62,13 @@ export const actions = defineComponent({
       return birthFormUrl('bazi/bazi', {
         name: this.clientName,
         gender: this.sex === '女' ? 2 : 1,
+        role: this.personRole,
         clock,
         city: clock.sunAhead
           ? { name: String(locationName || '出生地'), longitude: Number(longitude) }
           : null,
         isDayUntilMidnight: this.chartSnapshot!.config.dayDivide === 'current',
-        assumedTime: assumedTimeIn(this.hourNote),
+        assumedTime: this.assumedTime,
       })
     },
     hepanUrl(): string {
@@ -76,9 +76,10 @@ export const actions = defineComponent({
       const { solarDate, birthDate, timeIndex, hourIndex, fixLeap, astroType, originalInput } = input
       const day = solarDate || birthDate
       const hour = timeIndex ?? hourIndex ?? 0
-      const person: ZiweiHepanPerson = {
+      const person: ZiweiHepanPerson & { role?: string } = {
         name: this.clientName,
         gender: this.sex === '女' ? '女' : '男',
+        role: this.personRole || undefined,
         solarDate: originalInput ? bornOn(day, this.calculationProfile) : day,
         timeIndex: hour,
         configOptions: config,

@@ -73,7 +73,7 @@ const births: [string, (vm: Form) => void, string][] = [
       const lunar = { ...day, lunarMonthCn: '闰二月', lunarDayCn: '二十' }
       const moment = at(2023, 4, 10, 9)
       const texts = { dateStr: '2023-04-10', timeStr: '09:00', displayText: '农历2023年闰二月二十' }
-      vm.onMomentPicked({ ...moment, ...texts, isTimeKept: false, calendarType: 'lunar', lunar })
+      vm.onMomentPicked({ ...moment, ...texts, isDateAlone: false, calendarType: 'lunar', lunar })
     },
     '2023-04-10',
   ],

@@ -83,7 +83,12 @@ export const casting = defineComponent({
           const payload = payloadOf(input, chart)
           const record = this.keepRecord(
             ziweiHistoryKey,
-            { ...ziweiRecordOf(payload, birthTime), hourNote: this.hourNote },
+            {
+              ...ziweiRecordOf(payload, birthTime),
+              hourNote: this.hourNote,
+              assumedTime: this.assumedTime,
+              role: this.role,
+            },
             equalZiweiFields,
           )
           keepCastChart(payload, record.id ?? Date.now())

@@ -1,73 +1,69 @@
-import type { TrueSolarInfo } from '@/utils/dates/cast-time'
 import type { MinuteDate, NormalizedValues } from '@contracts/calendar'
+import type { TrueSolarInfo } from '@/utils/dates/cast-time'
+import type { Birth } from '@/utils/people/birth'
 import { requestCalendar } from './calendar'
 
 /** From the time on the clock to the time for which a chart is cast. The server computes it. */
-export async function normalizeDate<Operation extends keyof NormalizedValues>(
+async function normalizeDate<Operation extends keyof NormalizedValues>(
   operation: Operation,
-  year: number | string,
-  month: number | string,
-  day: number | string,
-  hour: number | string = 12,
-  minute: number | string = 0,
-  longitude?: number | string,
+  { year, month, day, hour, minute }: MinuteDate,
+  where: { longitude?: number; place?: string },
 ): Promise<NormalizedValues[Operation]> {
-  const { value } = await requestCalendar({
-    action: 'dateNormalize',
-    operation,
-    date: {
-      year: Number(year),
-      month: Number(month),
-      day: Number(day),
-      hour: Number(hour),
-      minute: Number(minute),
-    },
-    ...(longitude === undefined ? {} : { longitude: Number(longitude) }),
-  })
+  const date = { year, month, day, hour, minute }
+  const { value } = await requestCalendar({ action: 'dateNormalize', operation, date, ...where })
   // The answer was read for this very operation.
   return value as NormalizedValues[Operation]
 }
 
-type Part = number | string
-
-/** True solar time at a longitude in degrees east. It may fall on another day than the clock's. */
-export const toTrueSolarTime = (
-  year: Part,
-  month: Part,
-  day: Part,
-  hour: Part | undefined,
-  minute: Part | undefined,
-  longitude: Part,
-) => normalizeDate('solar', year, month, day, hour, minute, longitude)
-
-/** What the sundial of a city shows at a time of the clock. */
+/** What the sundial of a city shows at a time of the clock. It may fall on another day. */
 export async function readBySun(
-  { year, month, day, hour, minute }: MinuteDate,
+  clock: MinuteDate,
   { name, longitude }: { name: string; longitude: number },
 ): Promise<MinuteDate & { trueSolarInfo: TrueSolarInfo }> {
-  const { timeDiffMinutes: timeDiff, ...sun } = await toTrueSolarTime(
-    year,
-    month,
-    day,
-    hour,
-    minute,
-    longitude,
-  )
+  const { timeDiffMinutes: timeDiff, ...sun } = await normalizeDate('solar', clock, { longitude })
   return { ...sun, trueSolarInfo: { city: name, longitude, timeDiff } }
 }
 
-export const checkSummerTimeHit = (year: Part, month: Part, day: Part, hour?: Part, minute?: Part) =>
-  normalizeDate('dst-hit', year, month, day, hour, minute)
+/** Takes off what the clocks of a place were ahead for the summer. Without a place it was probably China. */
+export const toStandardTime = (clock: MinuteDate, place = '') =>
+  normalizeDate('dst', clock, place ? { place } : {})
 
-export const convertSummerTimeToStandard = (year: Part, month: Part, day: Part, hour?: Part, minute?: Part) =>
-  normalizeDate('dst', year, month, day, hour, minute)
+/** The time for which a birth is cast. */
+export interface BirthMoment extends MinuteDate {
+  /** By how many minutes the clock was ahead for the summer. */
+  ahead: number
+  /** And was put back. */
+  dstAdjusted: boolean
+  trueSolarInfo: TrueSolarInfo | null
+}
 
-export const summerTimeNote = (): string =>
-  '出生时间处于我国夏令时期间（1986-1991），钟表比标准时间快1小时，排盘将自动按标准时间换算（-1小时）'
+/** An hour that nobody knows stands in the moment as it is to be cast. */
+export async function momentToCast(
+  { clock, clockIs, place }: Pick<Birth, 'clock' | 'clockIs' | 'place'>,
+  moment: MinuteDate,
+  /** For true solar time. */
+  city: { name: string; longitude: number } | null = null,
+): Promise<BirthMoment> {
+  const standard = clock && (await toStandardTime(moment, place))
+  const dstAdjusted = clockIs === 'shown' && Boolean(standard?.adjusted)
+  const { year, month, day, hour, minute } = dstAdjusted ? standard! : moment
+  const time = { year, month, day, hour, minute }
+  const read = city ? await readBySun(time, city) : { ...time, trueSolarInfo: null }
+  return { ...read, ahead: standard?.ahead ?? 0, dstAdjusted }
+}
+
+const lengthOf = (minutes: number) => (minutes % 60 ? `${minutes}分钟` : `${minutes / 60}小时`)
+
+/** "香港夏令时期间". China's own is named with its years. */
+const summerOf = (place: string) => (place ? `${place}夏令时期间` : '我国夏令时期间（1986-1991）')
+
+/** `place` is the town's name; empty where nobody has told it. */
+export const summerTimeNote = (place: string, ahead = 60): string =>
+  `出生时间处于${summerOf(place)}，钟表比标准时间快${lengthOf(ahead)}，排盘将自动按标准时间换算（-${lengthOf(ahead)}）`
 
 /** Below a person's birth, when his clock has been put back already. */
-export const summerTimeDone = '当时是夏令时，已减1小时'
+export const summerTimeDone = (ahead: number): string => `当时是夏令时，已减${lengthOf(ahead)}`
 
 /** For pages that leave the correction to the user. */
-export const summerTimeHint = (): string =>
-  '出生日期处于我国夏令时期间（1986-1991），当时钟表比标准时间快1小时；若您记录的是钟表时间，请按【钟表时间减1小时】选择时辰（如钟表15:30实为14:30，应选未时）'
+export const summerTimeHint = (place: string, ahead = 60): string =>
+  `出生日期处于${summerOf(place)}，当时钟表比标准时间快${lengthOf(ahead)}；若您记录的是钟表时间，请按【钟表时间减${lengthOf(ahead)}】选择时辰（如钟表15:30实为14:30，应选未时）`

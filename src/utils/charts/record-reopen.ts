@@ -10,7 +10,6 @@ import { sunAheadIn } from '@/utils/dates/birth-clock'
 import { castStampQuery, castTimeQuery } from '@/utils/dates/cast-time'
 import { historyEntryOfType } from '@/utils/records/history-registry'
 import type { HistoryRecord } from '@/utils/records/history-storage'
-import { assumedTimeIn } from '@/utils/people/birth-moment'
 import { storeResultParams } from '@/utils/charts/result-params'
 import { safeGet } from '@/utils/storage/safe-storage'
 import { isValidYuzhishuCast, yuzhishuResultUrl } from '@/utils/methods/yuzhishu'
@@ -53,13 +52,20 @@ export function pageUrlWithQuery(route: string, fields: JsonRecord): string {
 
 const doubled = (folder: string) => `${folder}/${folder}`
 
+/** The time that was taken for an hour that nobody told, "12:00". Older records say so in the words of their note alone. */
+export function assumedTimeOf({ assumedTime, hourNote }: JsonRecord): string | undefined {
+  if (assumedTime && typeof assumedTime === 'string') return assumedTime
+  const [, time] = /，暂按(中午12点|\d\d:\d\d)/.exec(String(hourNote ?? '')) ?? []
+  return time === '中午12点' ? '12:00' : time
+}
+
 // ---- Pages that find their parameters in storage ----
 
 const storedParams = `year month day hour minute matter gender consultMode panMode birthYearGanzhi fromGroup customJu qiJu snapshotKey schoolType panType jiGong
   anGan feiGongMode timeType name birthTime level method shiDizhi dayGanZhi birthYear age sect longitude latitude place
   timeOffset sunAhead trueSolarInfo`
 
-const tiebanParams = `queryTime subject timeOption cityName cityLongitude dstNoAdjust dstAdjusted hourNote familyFacts
+const tiebanParams = `queryTime subject timeOption cityName cityLongitude dstNoAdjust dstAdjusted hourNote assumedTime familyFacts
   ${tiebanOverrides.join(' ')}`
 
 interface StoredParamsRule {
@@ -138,10 +144,10 @@ export const reopenQueryTypes = {
   bazi: {
     fields: 'timestamp gender sect name birthTime birthClock',
     isComplete: ({ timestamp }) => isMoment(timestamp, { orZero: true }),
-    adjust: ({ dstAdjusted, unknownHour, hourNote, ...record }) => ({
+    adjust: ({ dstAdjusted, unknownHour, hourNote, assumedTime, ...record }) => ({
       dst: dstAdjusted ? 1 : 0,
       unknownHour: [true, 1, '1'].includes(unknownHour as string) ? 1 : 0,
-      assumedTime: assumedTimeIn(String(hourNote ?? '')),
+      assumedTime: assumedTimeOf({ hourNote, assumedTime }),
       ...withSun(record),
     }),
   },

@@ -7,8 +7,8 @@ export interface DateTimePick extends MinuteDate {
   dateStr: string
   /** "08:05" */
   timeStr: string
-  /** Only a date was typed: the time is still the one that the picker opened with. */
-  isTimeKept: boolean
+  /** No time was typed beside the date: it is noon, or with `keepTime` the one that stood there. */
+  isDateAlone: boolean
   /** For the row that opened the picker. */
   displayText: string
   calendarType: CalendarType

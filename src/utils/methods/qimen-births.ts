@@ -1,6 +1,7 @@
 import type { CastTime } from '@contracts/calendar'
 import { castTimeOf, castTimeQuery, readCastTime } from '@/utils/dates/cast-time'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
+import { assumedTimeOf } from '@/utils/charts/record-reopen'
 import { getHistoryRecords, keepHistoryRecord, type HistoryRecord } from '@/utils/records/history-storage'
 
 /** Who was born when, as a 命盘 is cast for it: the summer hour already taken off. 0 for what isn't chosen. */
@@ -9,6 +10,7 @@ export interface MingpanForm extends CastTime {
   memberName: string
   /** Why his hour isn't sure. */
   hourNote?: string
+  assumedTime?: string
 }
 
 export const emptyMingpanForm = (): MingpanForm => ({
@@ -31,10 +33,10 @@ export const readMingpanRecords = (): MingpanRecord[] =>
   getHistoryRecords<MingpanRecord>(historyKey).slice(0, 30)
 
 export function keepMingpanRecord(
-  { memberName: name, gender, hourNote = '', ...birth }: MingpanForm,
+  { memberName: name, gender, hourNote = '', assumedTime, ...birth }: MingpanForm,
   dateStr: string,
 ): void {
-  const person = { name, ...castTimeQuery(birth), gender, hourNote }
+  const person = { name, ...castTimeQuery(birth), gender, hourNote, assumedTime }
   const record = { id: Date.now(), ...person, dateStr, createTime: formatDateTimeMinute() }
   keepHistoryRecord(historyKey, record, ['year', 'month', 'day', 'hour', 'minute', 'sunAhead', 'gender'])
 }
@@ -44,5 +46,5 @@ export const formOfRecord = (record: MingpanRecord): MingpanForm => ({
   ...readCastTime(record),
   gender: record.gender === '女' ? '女' : '男',
   memberName: String(record.name ?? ''),
-  ...(record.hourNote ? { hourNote: String(record.hourNote) } : {}),
+  ...(record.hourNote ? { hourNote: String(record.hourNote), assumedTime: assumedTimeOf(record) } : {}),
 })

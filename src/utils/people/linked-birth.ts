@@ -9,6 +9,8 @@ export interface LinkedBirth {
   name: string
   /** 1 male, 2 female. */
   gender: 1 | 2
+  /** What he is to the user; empty for whoever was typed. */
+  role: string
   /** Corrected for summer time already. */
   clock: MinuteDate
   /** For a chart by the sun. */
@@ -23,12 +25,13 @@ export function birthFormUrl(
   route: 'bazi/bazi' | 'ziwei/ziwei',
   { clock, ...birth }: Omit<LinkedBirth, 'clock'> & { clock: CastTime },
 ): string {
-  const { name, gender, city, isDayUntilMidnight, assumedTime } = birth
+  const { name, gender, role, city, isDayUntilMidnight, assumedTime } = birth
   // Without its city a sundial's time stays as it is.
   const { year, month, day, hour, minute } = city ? standardTimeOf(clock) : clock
   return pageUrlWithQuery(route, {
     name,
     gender,
+    role: role || undefined,
     birthClock: birthClockText([year, month, day, hour, minute]),
     city: city?.name,
     longitude: city?.longitude,
@@ -47,6 +50,7 @@ export function readLinkedBirth(query: PageQuery): LinkedBirth | null {
   return {
     name: decodeQuery(query.name),
     gender: query.gender === '2' ? 2 : 1,
+    role: decodeQuery(query.role),
     clock: { year, month, day, hour, minute },
     city: isPlace ? { name: decodeQuery(query.city) || '出生地', longitude } : null,
     isDayUntilMidnight: query.untilMidnight === '1',

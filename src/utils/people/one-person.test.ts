@@ -14,6 +14,8 @@ import { casting as quming } from '@/pages/quming/casting'
 import { casting as tieban } from '@/pages/tieban/casting'
 import { casting as tuting } from '@/pages/tuting/casting'
 import { casting as ziwei } from '@/pages/ziwei/casting'
+import BaziMatch from '@/pages/bazi-match/bazi-match.vue'
+import ZiweiHepan from '@/pages/ziwei-hepan/ziwei-hepan.vue'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import { compute } from '../../../server/compute/calendar.ts'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
@@ -75,11 +77,23 @@ async function inTraditionalQimen(member: MemberPick, expected: string) {
   return [vm.matter, vm.castCity?.name, byClock, await clock()]
 }
 
+/** By the clock alone. */
+async function besideAnother(member: MemberPick) {
+  const match = openPage<InstanceType<typeof BaziMatch>>(BaziMatch).vm
+  match.onMemberSelected('B', member)
+  await vi.waitFor(() => expect(match.persons.B.cast).not.toBeNull())
+  const pair = openPage<InstanceType<typeof ZiweiHepan>>(ZiweiHepan).vm
+  pair.onMemberSelected(member)
+  await pair.memberRead()
+  return [told(match.persons.B.cast!.moment), told(pair.selectedMoment)]
+}
+
 // The sun's time by hand: four minutes a degree from 120° east, and the equation of time.
 test.each([
   ['内蒙古呼伦贝尔', [1988, 7, 15, 11, 20], ['呼伦贝尔', '7/15 10:20', '7/15 10:13']],
   ['云南瑞丽', [1995, 5, 6, 23, 30], ['瑞丽市', '5/6 23:30', '5/6 22:5']],
   ['台北', [1988, 7, 15, 11, 20], ['台北市', '7/15 11:20', '7/15 11:20']],
+  ['香港', [1960, 7, 1, 13, 30], ['香港', '7/1 12:30', '7/1 12:3']],
   ['四川省成都市高新区', [1949, 10, 1, null, null], ['成都', '10/1 12:0', '10/1 11:6']],
 ] as const)('born in %s at %j, a person is the same in all forms', async (birthPlace, birth, expected) => {
   const [birthYear, birthMonth, birthDay, birthHour, birthMinute] = birth
@@ -96,6 +110,7 @@ test.each([
   const member: MemberPick = { ...person, ...day, calendarType: 'solar' }
   for (const casting of [bazi, ziwei, dadingshu, tieban, tuting, quming])
     expect(await inBirthForm(casting as unknown as typeof bazi, member)).toEqual(['林女士', ...expected])
+  expect(await besideAnother(member)).toEqual([expected[1], expected[1]])
   expect(await inQimen(member)).toEqual(['林女士', ...expected])
   expect(await inTraditionalQimen(member, expected[1])).toEqual(['林女士', ...expected])
 })

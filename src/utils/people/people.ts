@@ -1,6 +1,5 @@
 import type { GroupMember, MemberGroup, PickerData } from '@contracts/account/groups'
-import type { MinuteDate } from '@contracts/calendar'
-import { clockText, readClock, readDate } from '@/utils/dates/dates'
+import { clockText } from '@/utils/dates/dates'
 import { twoDigits } from '@/utils/util'
 
 /** What the pages know of the people in the user's groups. */
@@ -37,23 +36,6 @@ export interface MemberPick {
   birthPlace: string
   birthLongitude: number | null
   mbtiType: string
-}
-
-/** What a form holds of somebody who isn't among the user's people yet. */
-export interface TypedPerson {
-  name: string
-  gender: 1 | 2
-  /** The solar date, and the clock of the day. Null until somebody has chosen it. */
-  birth: MinuteDate | null
-  isHourKnown: boolean
-  calendarType: 'solar' | 'lunar'
-  birthPlace: string
-}
-
-/** What a form holds as "1990-03-05" and "08:30", or as empty texts. */
-export function typedBirth(dateText: string, timeText: string): Pick<TypedPerson, 'birth' | 'isHourKnown'> {
-  const [date, time] = [readDate(dateText), readClock(timeText)]
-  return { birth: date && { ...date, ...(time ?? { hour: 12, minute: 0 }) }, isHourKnown: time !== null }
 }
 
 export const pickOf = (member: GroupMember): MemberPick => ({

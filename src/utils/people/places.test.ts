@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { flatCityList, hadMainlandSummers, matchCityByName } from '@contracts/places/city-table'
+import { flatCityList, matchCityByName, timezoneOfProvince } from '@contracts/places/city-table'
 import { placeFromRegionPick } from './picked-place'
 import { parsePlaceText, regionTable, resolveMemberBirthPlace, resolveRegionCoordinates } from './places'
 
@@ -104,14 +104,12 @@ test.each([
 })
 
 test.each([
-  ['台北', false],
-  ['台湾省 台北市 台北市', false],
-  ['台州', true],
-  ['香港', false],
-  ['浙江', true],
-])('whether %s had the summer time of the mainland: %s', (place, had) =>
-  expect(hadMainlandSummers(place)).toBe(had),
-)
+  ['台北', 'Asia/Taipei'],
+  ['台湾省 台北市 台北市', 'Asia/Taipei'],
+  ['台州', 'Asia/Shanghai'],
+  ['香港', 'Asia/Hong_Kong'],
+  ['浙江', 'Asia/Shanghai'],
+])('the clocks of %s are those of %s', (place, zone) => expect(timezoneOfProvince(place)).toBe(zone))
 
 test('a picked region gets its time zone and a label without repetitions', () => {
   const point = { longitude: 113.55, latitude: 22.2 }

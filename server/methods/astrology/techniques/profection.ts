@@ -1,6 +1,6 @@
 import { zodiacSigns, type AstrologyTechniqueAnswer } from '../../../../contracts/astrology.ts'
 import type { Figure } from '../figure.ts'
-import { clockText } from '../local-time.ts'
+import { clockText } from '../../../calendar/local-time.ts'
 import { nameOf, signAt } from '../zodiac.ts'
 import { rulerOf } from './dignities.ts'
 

@@ -1,5 +1,5 @@
 import type { AstrologyTechniqueRow } from '../../../../contracts/astrology.ts'
-import { clockText } from '../local-time.ts'
+import { clockText } from '../../../calendar/local-time.ts'
 import { daysInYear } from './progression.ts'
 
 /** Times of a life that planets rule one after the other. */

@@ -1,0 +1,47 @@
+import { isNearShanghai, matchCityByName, timezoneOfProvince } from '../../contracts/places/city-table.ts'
+import { findPlaces } from '../methods/astrology/places.ts'
+import { instantsOf, offsetAt } from './local-time.ts'
+import { addMinutes, isoDate, twoDigits, type Moment } from './moment.ts'
+
+/**
+ * What the clock at a birthplace was ahead for the summer. A chart counts by standard time, wherever somebody was born.
+ */
+
+const minuteMs = 60_000
+
+/** China had summer time as a whole from 1986 to 1991. Before 1950 the zone tells of the clocks in the city of Shanghai. */
+export const chinaZone = (year: number, isInShanghai: boolean): string =>
+  year < 1950 && !isInShanghai ? 'Etc/GMT-8' : 'Asia/Shanghai'
+
+/**
+ * The zone of a place that people worded themselves. A village or a hospital is in no table, and in China; so is
+ * whatever nobody has named.
+ */
+function zoneOf(place: string, year: number): string {
+  const text = place.trim().replace(/^中国\s*/, '')
+  const zone = timezoneOfProvince(text)
+  if (zone !== 'Asia/Shanghai') return zone
+  const city = matchCityByName(text)
+  if (!text || city) return chinaZone(year, city !== null && isNearShanghai(city))
+  const { places } = findPlaces({ query: text, limit: 1 })
+  return places[0] && places[0].timezone !== zone ? places[0].timezone : chinaZone(year, false)
+}
+
+/** The islands had Japan's time in the war, all year round. */
+const islandOffset = new Map(['Asia/Taipei', 'Asia/Hong_Kong', 'Asia/Macau'].map((zone) => [zone, 480]))
+
+/** By how many minutes a clock was ahead of its standard time. An hour that came twice counts as summer time. */
+export function summerAhead(clock: Moment, place = ''): number {
+  const zone = zoneOf(place, clock.year)
+  const offset = (instant: Date) => offsetAt(zone, instant) / minuteMs
+  const [instant] = instantsOf(zone, isoDate(clock), `${twoDigits(clock.hour)}:${twoDigits(clock.minute)}`)
+  // South of the equator it is summer in January.
+  const seasons = [0, 6].map((month) => offset(new Date(Date.UTC(clock.year, month))))
+  return Math.max(0, Math.round(offset(instant!) - (islandOffset.get(zone) ?? Math.min(...seasons))))
+}
+
+/** The time that a chart is cast for, from what the clock showed. */
+export function standardTime(clock: Moment, place?: string): Moment {
+  const ahead = summerAhead(clock, place)
+  return ahead ? addMinutes(clock, -ahead) : clock
+}
