@@ -75,6 +75,8 @@ describe('what a good chart advises', () => {
     ['要不要坚持考研', '要不要放弃考研'],
     ['要不要跟他合作', '要不要跟他散伙'],
     ['要不要原谅他', '要不要离开他'],
+    ['要不要辞职', '要不要辞职开店'],
+    ['要不要跳槽', '要不要跳槽去甲公司'],
   ])('is the opposite for %s and %s', (one, other) => {
     expect(adviseOf(one).isAgainst).not.toBe(adviseOf(other).isAgainst)
   })
@@ -87,6 +89,9 @@ test('says back what was asked, and turns round what was feared', () => {
   expect(saidOf('他会不会赌气不回来')[0]).toBe('多半不会')
   expect(saidOf('他会不会跟别人结婚')[0]).toBe('多半不会跟别人结婚')
   expect(saidOf('他会改掉坏脾气吗')[0]).toBe('会改掉坏脾气')
+  // Others decide: that is no advice.
+  expect(saidOf('爸妈同不同意')[0]).toBe('会同意')
+  expect(saidOf('爸妈支不支持我开店')[0]).toBe('会支持你开店')
   expect(saidOf('吃火锅还是吃烧烤')).toEqual(['吃火锅', '两样差不多', '吃烧烤'])
   // Nobody reads that he isn't loved.
   expect(saidOf('他会不会喜欢我')[2]).not.toContain('喜欢你')
