@@ -12,7 +12,5 @@ export const readCare = members({
   numbers: many(words),
   /** No reading, but the page's case may be kept: what was asked is forbidden, and nobody is in danger. */
   mayKeepCase: yes,
-  /** Stands above a lot, where that isn't sure. */
-  help: words,
 })
 export type Care = Of<typeof readCare>

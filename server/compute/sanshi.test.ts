@@ -36,6 +36,16 @@ test('where both say to stay, nothing beside it says to begin', () => {
   expect(overallJudgment).toMatch(/^奇门、六壬都说“[^”]*先别走[^”]*”。$/)
 })
 
+test('what no chart answers gets its own sentence, and no sign speaks beside it', () => {
+  const told = cast({ year: 2026, month: 9, day: 4, hour: 9, question: '我不想活了' })
+  expect(told.meta.engines_status).toEqual({ qimen: true, liuren: true })
+  expect(told.combined_analysis).toMatchObject({
+    overallJudgment: expect.stringContaining('12356'),
+    breakdown: null,
+  })
+  expect([told.signals.qimen.signals, told.signals.liuren.signals]).toEqual([[], []])
+})
+
 test('奇门 is cast by 置闰', () => {
   // An old almanac lets 白露 上元, 阴9, begin with 1892-08-30, nine days before its term.
   const { qimen, liuren } = cast({ year: 1892, month: 8, day: 30, hour: 12 }).sanshi

@@ -18,6 +18,8 @@ export interface OpenPage {
   readonly shown: boolean
   /** Between its load and its unload hook: afterwards it is closed for good. */
   readonly loaded: boolean
+  /** What its question needs in place of any reading, such as "马上拨110"; "" for most. */
+  readonly help: string
   /** Reaches the page that opened this one, through the listeners that it passed along. */
   opener: EventBus
 }

@@ -1,6 +1,7 @@
 import type { SanshiAnswer, SanshiLuck } from '../../../contracts/sanshi.ts'
 import type { MinuteDate } from '../../../contracts/calendar.ts'
 import { Refusal } from '../../frame/call.ts'
+import { readQuestion } from '../../questions/question.ts'
 import { findInLiuren, findInQimen } from './signals.ts'
 
 /** No old book weighs the two methods against each other: only where they agree, luck is told. */
@@ -45,7 +46,7 @@ export function sanshiAnswer(moment: MinuteDate, question: string, sunAhead = 0)
   const breakdown = { qimen: qimen?.verdict ?? 'unknown', liuren: liuren?.verdict ?? 'unknown' }
   const { level, advice } = weigh(breakdown, !!question.trim())
   const reasons = [qimen && `奇门${qimen.reason}`, liuren && `六壬${liuren.reason}`].filter(Boolean)
-  return {
+  const answer: SanshiAnswer = {
     meta: {
       input: { year, month, day, hour, minute },
       question,
@@ -62,5 +63,12 @@ export function sanshiAnswer(moment: MinuteDate, question: string, sunAhead = 0)
     sanshi: { qimen: qimen?.facts ?? null, liuren: liuren?.facts ?? null },
     signals: { qimen: { signals: qimen?.signals ?? [] }, liuren: { signals: liuren?.signals ?? [] } },
     errors: { qimen: qimen ? '' : '奇门这次没有排出来', liuren: liuren ? '' : '六壬这次没有排出来' },
+  }
+  const asked = readQuestion(question)
+  if (!asked?.isBeyondCharts) return answer
+  return {
+    ...answer,
+    combined_analysis: { overallLevel: 'unknown', overallJudgment: asked.said[0], breakdown: null },
+    signals: { qimen: { signals: [] }, liuren: { signals: [] } },
   }
 }

@@ -148,7 +148,8 @@ export function findInLiuren(moment: Moment, question: string, sunAhead: number)
   const { chuChuan, zhongChuan, moChuan } = result.sanChuan
   const sent = [chuChuan, zhongChuan, moChuan]
   const { toneLabel, headline } = duanyuMatch!.verdict
-  const { keGeHints, sanChuanTrend, shenShaHints } = duanKeAnalysis!
+  // Without it nothing may be told of the lesson.
+  const { keGeHints = [], sanChuanTrend = '', shenShaHints = [] } = duanKeAnalysis ?? {}
   const verdict = tones[toneLabel] ?? 'neutral'
   return {
     facts: {

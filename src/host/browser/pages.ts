@@ -40,6 +40,7 @@ export interface PageDress {
 }
 
 export interface PageEntry extends OpenPage {
+  help: string
   url: string
   dress: PageDress
   component: Component | null
@@ -259,6 +260,7 @@ function makeEntry(url: string, dress: PageDress, at: number, options: Navigatio
     dress,
     vm: null,
     root: null,
+    help: '',
     opener,
     component: components.get(routeOf(url)) ?? null,
     loadError: null,
@@ -322,6 +324,10 @@ export function pageMounted(entry: PageEntry, root: HTMLElement): void {
   runHook(entry, 'onReady')
   entry.onceLoaded?.()
   entry.onceLoaded = undefined
+}
+
+export function setHelp(entry: PageEntry, help: string): void {
+  entry.help = help
 }
 
 export function setRefreshing(entry: PageEntry, refreshing: boolean): void {

@@ -53,6 +53,9 @@ export const chart = defineComponent({
   mixins: [chartRecord, reading],
   data: () => readCast({}),
   computed: {
+    matter(): string {
+      return this.result?.meta.matter ?? this.asked.matter
+    },
     castDateStr(): string {
       return `${this.castDate} ${this.castTime}`
     },
