@@ -1,19 +1,14 @@
-import { spawn } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { setTimeout as wait } from 'node:timers/promises'
 import { chromium, type BrowserContext, type Page } from 'playwright-core'
 import { historyRegistry } from '../src/utils/records/history-registry.ts'
 import { legalDocsVersion } from '../src/utils/account/legal-docs.ts'
 import { measureCharts, momentInfo } from './bench/charts.ts'
 import { measureFirstTaps } from './bench/first-taps.ts'
+import { startOwnServer } from './bench/own-server.ts'
 import { median, report, slowNetwork } from './bench/report.ts'
-import { findFreePort } from './free-port.ts'
 
 /** `npm run bench`: what the app's speed is on this machine. */
 export async function bench(): Promise<void> {
-  const server = await startServer()
+  const server = await startOwnServer()
   try {
     console.log('\nCharts, from the local server')
     await measureCharts(server.url)
@@ -27,37 +22,6 @@ export async function bench(): Promise<void> {
     await measureTaps(server.url)
   } finally {
     await server.end()
-  }
-}
-
-/** A process of its own, so that the measuring doesn't slow down what it measures. */
-async function startServer() {
-  const dataDir = mkdtempSync(join(tmpdir(), 'quelvan-bench-'))
-  const port = await findFreePort()
-  const child = spawn(process.execPath, ['--import', 'tsx', 'server/start.ts'], {
-    env: {
-      ...process.env,
-      PORT: String(port),
-      DATA_DIR: dataDir,
-      QUIET: '1',
-      TRUSTED_PROXIES: '1',
-    },
-    stdio: ['ignore', 'ignore', 'inherit'],
-  })
-  const url = `http://127.0.0.1:${port}`
-  while (!(await fetch(`${url}/api/compute/types`).catch(() => undefined))) {
-    if (child.exitCode !== null) throw new Error('The server did not start.')
-    await wait(50)
-  }
-  return {
-    url,
-    standInsUrl: `http://127.0.0.1:${port + 1}`,
-    async end() {
-      const ended = new Promise((done) => child.once('exit', done))
-      child.kill('SIGTERM')
-      await ended
-      rmSync(dataDir, { recursive: true, force: true })
-    },
   }
 }
 

@@ -256,6 +256,12 @@ const commands = {
       await loadTypeScript('scripts/bench.ts', 'bench')
     )(args)
   },
+  async attacks() {
+    build()
+    await (
+      await loadTypeScript('scripts/attacks.ts', 'attacks')
+    )(args)
+  },
   engines() {
     build()
     // Firefox is driven through a WebSocket, which Node 20 has only when asked for it.

@@ -19,10 +19,13 @@ export interface WrittenReply {
   failure?: string
 }
 
+/** A question that brings a whole chart along has some thousand. More would keep a thread from others' charts. */
+const mostMembers = 50_000
+
 export async function computeReply(chart: Chart, question: WrittenQuestion): Promise<WrittenReply> {
   try {
     const { json, query, now, envelope } = question
-    const body = await bodyOf(await textOf(json))
+    const body = await bodyOf(await textOf(json), undefined, mostMembers)
     limitTexts([body, query])
     return written(replyWith(await chart({ body, query, now: () => now }), envelope))
   } catch (error) {

@@ -17,12 +17,19 @@ export async function textOf(bytes: Uint8Array, pause?: () => Promise<void>): Pr
   return text + decoder.decode()
 }
 
+/** Twice as many as the largest upload of records has. Empty lists take twenty times as much memory as they are long. */
+const usualMembers = 3_000_000
+
 /** With `pause` a long one is read while others are served in between. */
-export async function bodyOf(json: string, pause?: () => Promise<void>): Promise<Record<string, unknown>> {
+export async function bodyOf(
+  json: string,
+  pause?: () => Promise<void>,
+  mostMembers = usualMembers,
+): Promise<Record<string, unknown>> {
   if (!json) return {}
   try {
     let body: unknown = null
-    if (!isTooTangled(json)) {
+    if (!isTooTangled(json, mostMembers)) {
       if (pause)
         await inPieces(
           reading(json, (read) => (body = read)),
@@ -105,10 +112,7 @@ function* longMember(json: string, isList: boolean): Generator<void, object> {
  */
 const mostLevels = 100
 
-/** Twice as many as the largest upload of records has. Empty lists take twenty times as much memory as they are long. */
-const mostMembers = 3_000_000
-
-function isTooTangled(json: string): boolean {
+function isTooTangled(json: string, mostMembers: number): boolean {
   let levels = 0
   let members = 0
   for (let at = 0; at < json.length; at += 1) {

@@ -11,6 +11,11 @@ const refreshMs = 60 * 24 * 60 * 60 * 1000
 /** Other tabs may be about to spend the token that this one has just replaced. */
 const replacedGoodMs = 60_000
 
+/** Of a login. Not only the last: tabs that refresh at once keep the first one's. */
+const mostRefreshTokens = 20
+/** Of an account. Each login is a device or a browser. */
+const mostLogins = 200
+
 /** Access tokens are signed and last two hours; refresh tokens are random, stored as hashes and change with each use. */
 export interface Tokens {
   /** `isPhoneProved`: the user has just shown by a code that the account's phone is his. */
@@ -72,6 +77,10 @@ export function createTokens(db: Database, dataDir: string, now = () => Date.now
         now(),
         isPhoneProved ? now() : null,
       )
+      db.prepare(
+        `DELETE FROM logins WHERE id IN (
+           SELECT id FROM logins WHERE user_id = ? ORDER BY created_at DESC, rowid DESC LIMIT -1 OFFSET ?)`,
+      ).run(userId, mostLogins)
       return newPair(userId, loginId)
     }),
     refresh: db.transaction((refreshToken: string) => {
@@ -89,6 +98,11 @@ export function createTokens(db: Database, dataDir: string, now = () => Date.now
          WHERE login_id = ? AND rowid < (SELECT rowid FROM refresh_tokens WHERE hash = ?)`,
       ).run(now() + replacedGoodMs, login.id, hash)
       db.prepare('DELETE FROM refresh_tokens WHERE login_id = ? AND good_until <= ?').run(login.id, now())
+      // The one just used stays: a phone whose answers get lost comes with it again.
+      db.prepare(
+        `DELETE FROM refresh_tokens WHERE hash <> ? AND rowid IN (
+           SELECT rowid FROM refresh_tokens WHERE login_id = ? ORDER BY rowid DESC LIMIT -1 OFFSET ?)`,
+      ).run(hash, login.id, mostRefreshTokens - 1)
       return newPair(login.userId, login.id)
     }),
     viewerOf(token) {

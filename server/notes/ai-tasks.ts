@@ -62,7 +62,12 @@ export function aiTasksOf(db: Database, userId: number) {
   function countAnswers(noteId: string): void {
     const notes = notesOf(db, userId)
     const note = notes.find(noteId)
-    const aiCount = select("AND note_id = ? AND status = 'succeeded'", noteId).length
+    const aiCount = db
+      .prepare(
+        "SELECT count(*) FROM note_ai_tasks WHERE user_id = ? AND note_id = ? AND status = 'succeeded'",
+      )
+      .pluck()
+      .get(userId, noteId) as number
     if (note && !note.purged) notes.keep({ ...note, aiCount })
   }
 

@@ -1,6 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import type { RecordIdMapping } from '../../contracts/account/account.ts'
 import type { NoteChangesPage, NoteMutation, ServerNote } from '../../contracts/records/notes.ts'
+import { roomFor } from '../accounts/room.ts'
 import { keptUntil, revisionAfter } from '../records/revisions.ts'
 import { Refusal } from '../frame/call.ts'
 
@@ -21,8 +22,8 @@ function answered({ textVersion: _, ...note }: StoredNote): ServerNote {
 }
 
 const pageSize = 100
-/** Characters. Notes from before there was a limit may have a million each. */
-const pageLength = 2_000_000
+/** Notes from before there was a limit may have a million characters each. */
+const pageBytes = 6_000_000
 
 /** A device that was away for longer gets a copy of its own text at worst. */
 const mutationLifeMs = 90 * 86_400_000
@@ -64,6 +65,7 @@ export function notesOf(db: Database, userId: number) {
       throw new Refusal('云端没有这条备忘', 404, 404, { isUnknown: true })
     if (current && isOutdated(mutation, current))
       throw new Refusal('这条备忘已在其他设备上修改', 409, 409, { current: answered(current) })
+    if (!current) roomFor(db, userId, 'notes')()
     const kept = keep(changed(current ?? emptyNote(mutation, now), mutation, now))
     db.prepare('DELETE FROM note_mutations WHERE user_id = ? AND at < ?').run(userId, now - mutationLifeMs)
     db.prepare('INSERT OR REPLACE INTO note_mutations VALUES (?, ?, ?, ?, ?, ?)').run(
@@ -90,26 +92,26 @@ export function notesOf(db: Database, userId: number) {
       const until = askedUntil || lastRevision()
       const waiting = db
         .prepare(
-          `SELECT revision, length(content) AS length FROM notes
+          `SELECT revision, octet_length(content) AS bytes FROM notes
            WHERE user_id = ? AND revision > ? AND revision <= ? ORDER BY revision LIMIT ?`,
         )
-        .all(userId, after, until, pageSize + 1) as { revision: number; length: number }[]
-      let letters = 0
-      const rest = waiting.findIndex((note, at) => (letters += note.length) > pageLength && at > 0)
+        .all(userId, after, until, pageSize + 1) as { revision: number; bytes: number }[]
+      let bytes = 0
+      const rest = waiting.findIndex((note, at) => (bytes += note.bytes) > pageBytes && at > 0)
       const count = Math.min(rest < 0 ? pageSize : rest, pageSize)
       const last = waiting.length > count ? waiting[count - 1]!.revision : until
       const notes = select('AND revision > ? AND revision <= ? ORDER BY revision', after, last).map(answered)
       return { notes, cursor: Math.max(after, last), until, hasMore: waiting.length > count }
     },
 
-    /** How many there are, and how long they are together. */
+    /** How many there are, and their bytes together: the database knows those without reading the texts. */
     size: (id?: string) =>
       db
         .prepare(
-          `SELECT count(*) AS notes, coalesce(sum(length(content)), 0) AS letters FROM notes
+          `SELECT count(*) AS notes, coalesce(sum(octet_length(content)), 0) AS bytes FROM notes
            WHERE user_id = ? AND id = coalesce(?, id) AND deleted_at = 0 AND purged = 0`,
         )
-        .get(userId, id ?? null) as { notes: number; letters: number },
+        .get(userId, id ?? null) as { notes: number; bytes: number },
 
     /** As the app lists them. */
     live: (): ServerNote[] =>

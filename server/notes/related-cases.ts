@@ -8,14 +8,20 @@ interface CaseRow {
   judgment: string
   feedback: string
   date_str: string
-  name: string | null
 }
 
 const mostCases = 3
 
-/** Among the newest, by the beginnings of their texts: whoever has thousands doesn't wait for them all. */
+/** Among the newest: whoever has thousands doesn't wait for them all. */
 const mostSearched = 1000
-const mostLetters = 300
+const mostOfPeople = 200
+
+/** Of each text. Devices let nobody write more, and each answer keeps what it draws on. */
+const mostLetters = 500
+
+/** Literally as in the index, which answers it then: to read a thousand charts would hold others up. */
+const personOfCase =
+  "iif(json_valid(base_data), trim(coalesce(base_data ->> 'name', base_data ->> 'subject')), NULL)"
 
 /** Words that say nothing about the matter. */
 const commonPairs = new Set(
@@ -34,9 +40,6 @@ function pairsOf(text: string): Set<string> {
     }
   return pairs
 }
-
-const beginningsOf = ({ matter, judgment, feedback }: CaseRow): string =>
-  [matter, judgment, feedback].map((words) => words.slice(0, mostLetters)).join(' ')
 
 /** Stands where nobody was named. */
 const nobody = '未知'
@@ -69,22 +72,29 @@ export function relatedCases(db: Database, userId: number, text: string): NoteAi
   const searched = text.slice(0, 50_000)
   const wanted = pairsOf(searched)
   const lines = new Set(searched.split('\n').map((line) => line.trim()))
-  const cases = db
+  const people = db
     .prepare(
-      `SELECT id, type_name, matter, judgment, feedback, date_str,
-         trim(coalesce(base_data ->> 'name', base_data ->> 'subject')) AS name
-       FROM cases WHERE user_id = ? ORDER BY saved_at DESC LIMIT ?`,
+      `SELECT rowid, ${personOfCase} AS name FROM cases WHERE user_id = ? ORDER BY saved_at DESC LIMIT ?`,
     )
-    .all(userId, mostSearched) as CaseRow[]
+    .all(userId, mostSearched) as { rowid: number; name: string | null }[]
   const named = namesIn(
     searched,
-    cases.flatMap(({ name }) => name ?? []),
+    people.flatMap(({ name }) => name ?? []),
   )
-  return cases
-    .filter((row) => named.has(row.name ?? '') && !lines.has(headOf(row)))
+  const theirs = people.filter(({ name }) => named.has(name ?? '')).slice(0, mostOfPeople)
+  const beginning = (name: string) => `substr(${name}, 1, ${mostLetters}) AS ${name}`
+  const readCase = db.prepare(
+    `SELECT id, type_name, date_str, ${['matter', 'judgment', 'feedback'].map(beginning).join()}
+     FROM cases WHERE rowid = ?`,
+  )
+  return theirs
+    .map(({ rowid }) => readCase.get(rowid) as CaseRow)
+    .filter((row) => !lines.has(headOf(row)))
     .map((row) => ({
       row,
-      shared: [...pairsOf(beginningsOf(row))].filter((pair) => wanted.has(pair)).length,
+      shared: [...pairsOf([row.matter, row.judgment, row.feedback].join(' '))].filter((pair) =>
+        wanted.has(pair),
+      ).length,
     }))
     .sort((a, b) => b.shared - a.shared)
     .slice(0, mostCases)

@@ -9,6 +9,7 @@ import {
   type UploadMapping,
 } from '../../contracts/records/history-sync.ts'
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
+import { roomFor } from '../accounts/room.ts'
 import { inPieces } from '../frame/turns.ts'
 import { forgetCase } from './case-store.ts'
 import { freeId, replaceId, replacedId } from './record-ids.ts'
@@ -34,6 +35,8 @@ const pageMaxRecords = 200
 
 /** Charts have a hundred. Each one is remembered by itself. */
 const mostFields = 2000
+/** On all levels together, where charts have some hundred. Each change of a record looks at all of them. */
+const mostMembers = 50_000
 
 const knownTypes: ReadonlySet<unknown> = new Set(historyTypes)
 
@@ -75,10 +78,10 @@ export function historyOf(db: Database, userId: number) {
   }
 
   /** Answers where the record is now. Nothing for what can never be kept: refused, it would be sent again for ever. */
-  function keep(item: unknown, sender: Sender): UploadMapping | undefined {
+  function keep(item: unknown, sender: Sender, takeRoom: () => void): UploadMapping | undefined {
     if (!isRecord(item) || !knownTypes.has(item.type) || !isRecord(item.data) || !isId(item.id))
       return undefined
-    if (Object.keys(item.data).length > mostFields) return undefined
+    if (Object.keys(item.data).length > mostFields || hasMoreMembers(item.data, mostMembers)) return undefined
     const type = item.type as string
     const head = {
       type,
@@ -94,6 +97,7 @@ export function historyOf(db: Database, userId: number) {
       const revision = nextRevision()
       const row = find(type, id)
       if (!row) {
+        takeRoom()
         const changes = JSON.stringify([firstChange(content, device, revision)])
         write({ ...head, id, revision, data: JSON.stringify(content), changes })
         return 'kept'
@@ -191,9 +195,10 @@ export function historyOf(db: Database, userId: number) {
         return { device, revision: isTold && lostAfter === undefined ? (item.revision as number) : undefined }
       }
       const kept: UploadMapping[] = []
+      const takeRoom = roomFor(db, userId, 'casts')
       const keepNext = (item: unknown) => {
         if (isDeletion(item)) return removeItem(item, senderOf(item))
-        const mapping = keep(item, senderOf(item))
+        const mapping = keep(item, senderOf(item), takeRoom)
         if (mapping) kept.push(mapping)
       }
       await inPieces(items, pause, keepNext, (piece) => db.transaction(piece)())
@@ -289,5 +294,16 @@ const isDeletion = (item: unknown): item is HistoryDeletion =>
 
 const isId = (value: unknown): value is string | number =>
   (typeof value === 'string' && value !== '') || typeof value === 'number'
+
+function hasMoreMembers(value: unknown, most: number): boolean {
+  const open = [value]
+  for (let count = 0; open.length;) {
+    const members = Object.values(open.pop() as object)
+    count += members.length
+    if (count > most) return true
+    for (const member of members) if (typeof member === 'object' && member) open.push(member)
+  }
+  return false
+}
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

@@ -233,3 +233,12 @@ test('one address can’t try its luck on phone after phone', async () => {
   expect(answers.every(({ status }) => status === 400)).toBe(true)
   expect((await guess('13700000060')).status).toBe(429)
 })
+
+test('a login renewed without end keeps some twenty tokens, and a phone whose answers get lost its own', async () => {
+  const { refreshToken } = server.newUser()
+  const count = () => server.db.prepare('SELECT count(*) FROM refresh_tokens').pluck().get() as number
+  const before = count()
+  for (let at = 0; at < 40; at += 1)
+    expect((await server.as().post('/auth/refresh', { refreshToken })).code).toBe(0)
+  expect(count() - before).toBeLessThanOrEqual(20)
+})

@@ -15,6 +15,7 @@ import {
   selfMember,
   type MemberChanges,
 } from '../accounts/groups.ts'
+import { roomFor } from '../accounts/room.ts'
 import { saveProfile } from '../accounts/profile.ts'
 
 const defaultIcon = '👥'
@@ -39,7 +40,10 @@ function createGroup(call: Call): MemberGroup {
   const group = { name: groupName(call), icon: groupIcon(call) ?? defaultIcon }
   const { id } = answerOnce(
     call,
-    () => ({ id: addGroup(call.db, call.user().id, group.name, group.icon) }),
+    () => {
+      roomFor(call.db, call.user().id, 'groups')()
+      return { id: addGroup(call.db, call.user().id, group.name, group.icon) }
+    },
     (made) => changeGroup(call.db, made.id, group),
   )
   return { id, ...group, member_count: 0 }
@@ -96,17 +100,15 @@ function calendarIn({ calendarType }: Call['body']): GroupMember['calendar_type'
   throw badField('历法')
 }
 
-/** Every page that lets somebody choose a person gets them all. */
-const mostMembers = 20_000
-
 function createMember(call: Call<'groupId'>): { id: number } {
-  if (membersOf(call.db, call.user().id).length >= mostMembers)
-    throw new Refusal(`成员已满${mostMembers}人，请先删除不需要的`)
   const { id: groupId } = groupIn(call)
   const member = { ...memberChanges(call), name: filledIn(call.body, 'name', '姓名', 32) }
   return answerOnce(
     call,
-    () => ({ id: addMember(call.db, groupId, member) }),
+    () => {
+      roomFor(call.db, call.user().id, 'members')()
+      return { id: addMember(call.db, groupId, member) }
+    },
     ({ id }) => changeMember(call.db, id, { ...member, group_id: groupId }),
   )
 }

@@ -54,8 +54,8 @@ function getChanges(call: Call) {
   return notes(call).changes(number('after'), number('until'), number('heard'))
 }
 
-/** Of all notes together. A book has half a million. */
-const mostLetters = 3_000_000
+/** Of all notes together, in UTF-8. A book has a million and a half. */
+const mostBytes = 9_000_000
 
 /** A report takes memory while it is made. */
 const oneAtATime = createQueue()
@@ -64,7 +64,7 @@ async function exportNotes(call: Call): Promise<Response> {
   const { noteId } = call.query
   const size = notes(call).size(noteId)
   if (!size.notes) throw new Refusal('没有可导出的备忘', 404)
-  if (size.letters > mostLetters) throw new Refusal('备忘内容过多，请逐条导出', 413)
+  if (size.bytes > mostBytes) throw new Refusal('备忘内容过多，请逐条导出', 413)
   countTry(
     call,
     [{ subject: `note exports of ${call.client}`, most: 60, withinMinutes: 60 }],
