@@ -137,6 +137,16 @@ test('a chart is read for another year and back, and each palace has its sayings
   await tap(page, /^2028年 戊申 52岁/)
   // The year of 申 lies where 申 is.
   await expect.poll(() => topPage(page).locator('.focus .pillar').innerText()).toBe('戊申')
+  // 戊 turns 天机 into 忌, and the year's 命宫 is where it lies.
+  const seal = topPage(page).locator('.star', { hasText: '天机' }).locator('.outlined')
+  expect(await seal.innerText()).toBe('忌')
+  expect(await topPage(page).locator('.focus .decade-name').innerText()).toBe('年命')
+  // Somebody who picks a decade wants to see the decade.
+  await tap(page, /^46-55/)
+  await topPage(page).locator('.focus').waitFor({ state: 'detached' })
+  await expect.poll(() => topPage(page).getByText('大命', { exact: true }).count()).toBe(1)
+  await tap(page, /^2028年 戊申 52岁/)
+  await topPage(page).locator('.focus').waitFor()
   await tap(page, '2028年 戊申 · 看命书')
   await page.getByRole('dialog', { name: '紫微命书' }).getByText('流年：戊申年').waitFor()
   await page.goBack()

@@ -1,4 +1,10 @@
-import type { ZiweiScopeInfo, ZiweiYear } from '@contracts/ziwei/chart'
+import {
+  shortPalaceName,
+  ziweiMutagens,
+  type ZiweiDecadeView,
+  type ZiweiScopeInfo,
+  type ZiweiYear,
+} from '@contracts/ziwei/chart'
 import { defineComponent } from 'vue'
 import type { ZiweiMoment } from '@/components/ziwei/moments'
 import { feedback } from '@/host/feedback'
@@ -18,6 +24,14 @@ interface ShownMoment {
   moment: ZiweiMoment
 }
 
+/** Before the palaces' names, as 大 stands for the decade: "年命". */
+const scopeSigns: Record<ZiweiMoment['scope'], string> = {
+  yearly: '年',
+  monthly: '月',
+  daily: '日',
+  hourly: '时',
+}
+
 /** Reads the chart for another year, month, day or hour. Whose chart it is, and its record, stay. */
 export const horoscope = defineComponent({
   mixins: [board],
@@ -26,8 +40,24 @@ export const horoscope = defineComponent({
     activeScopeKey: null as ZiweiMoment['scope'] | null,
   }),
   computed: {
+    /** The chosen moment, until somebody picks a decade. */
     activeScopeMeta(): ZiweiScopeInfo | null {
-      return (this.activeScopeKey && this.horoscope?.[this.activeScopeKey]) ?? null
+      if (!this.activeScopeKey || this.selectedDecadalIdx >= 0) return null
+      return this.horoscope?.[this.activeScopeKey] ?? null
+    },
+    /** What runs over the board: seals and names are the chosen moment's own, the years those of its decade. */
+    runningView(): ZiweiDecadeView | null {
+      const { activeScopeKey: key, activeScopeMeta: scope, currentDecade } = this
+      if (!key || !scope || !currentDecade) return currentDecade
+      const nameOf = (states: { key: string; palaceName: string }[]) =>
+        shortPalaceName(states.find((state) => state.key === key)?.palaceName ?? '').charAt(0)
+      return {
+        liuNianList: currentDecade.liuNianList,
+        decadalMutagenMap: Object.fromEntries(scope.mutagen.map((star, at) => [star, ziweiMutagens[at]!])),
+        daLabelMap: Object.fromEntries(
+          this.palaces.map(({ index, scopeState }) => [index, scopeSigns[key] + nameOf(scopeState)]),
+        ),
+      }
     },
     /** The year for which the chart is read. After the twelfth decade there is none. */
     horoscopeYear(): ZiweiYear | null {
