@@ -5,6 +5,7 @@ import { chromium } from 'playwright-core'
 import type { ProvidedContext } from 'vitest'
 import { findFreePort } from '../../scripts/free-port.ts'
 import { startServer } from '../../server/start.ts'
+import { refuseUnreadFields } from './unread-fields.ts'
 
 /**
  * The pages behind the address bar, which nobody sees here, would take as long as the app in each new window. This list
@@ -25,6 +26,7 @@ const unwantedFeatures = [
 
 /** One server with a fresh store and one browser, until the process that started this one lets go. */
 const dataDir = mkdtempSync(join(tmpdir(), 'quelvan-test-'))
+await refuseUnreadFields()
 const server = await startServer({
   port: await findFreePort(),
   host: '127.0.0.1',
