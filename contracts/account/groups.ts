@@ -39,6 +39,47 @@ export interface PickerData {
   members: GroupMember[]
 }
 
+/** A person as a form sends him; `GroupMember` tells what the fields hold. */
+export interface MemberFields {
+  name: string
+  gender: 1 | 2
+  role: string | null
+  birthYear: number | null
+  birthMonth: number | null
+  birthDay: number | null
+  birthHour: number | null
+  birthMinute: number | null
+  calendarType: 'solar' | 'lunar'
+  birthPlace: string | null
+  birthLongitude: number | null
+  notes: string | null
+  mbtiType?: string | null
+}
+
+interface GroupFields {
+  name: string
+  icon: string
+}
+
+/** The same for each try of one form, so that nobody is made twice. */
+interface OnceMade {
+  formKey: string
+}
+
+export interface GroupCalls {
+  getGroups: object
+  createGroup: GroupFields & OnceMade
+  updateGroup: GroupFields & { groupId: number }
+  deleteGroup: { groupId: number }
+  getMembers: { groupId: number }
+  createMember: MemberFields & OnceMade & { groupId: number }
+  getAllMembers: object
+  getPickerData: object
+  updateMember: Partial<MemberFields> & { memberId: number }
+  deleteMember: { memberId: number }
+  moveMember: { memberId: number; groupId: number }
+}
+
 function readMemberGroup(value: unknown): MemberGroup {
   const raw = asRecord(value, 'groups')
   return {

@@ -13,10 +13,13 @@ export interface Viewer {
   phoneProvedAt: number | null
 }
 
-/** What a handler gets: the checked outside of a request. `Names` are those that its path has to name. */
-export interface Call<Names extends string = never> {
+/**
+ * What a handler gets: the checked outside of a request. `Names` are those that its path has to name, `Fields` what pages
+ * send: nothing has looked at their values yet.
+ */
+export interface Call<Names extends string = never, Fields = Record<string, unknown>> {
   /** The JSON body, {} when there is none. Unknown members are to be ignored: the app sends stray ones. */
-  body: Record<string, unknown>
+  body: { [Name in keyof Fields]?: unknown }
   /** The body as it was sent, for what isn't JSON. */
   sent: Uint8Array<ArrayBuffer>
   query: Record<string, string>

@@ -6,17 +6,30 @@ import { badField } from './call.ts'
  * unreadable is refused by its name for users.
  */
 
-type Body = Record<string, unknown>
+/** Fields that a page doesn't send can't be asked for. */
+type NameIn<Body> = keyof Body & string
 
 const isEmpty = (value: unknown) => value === null || value === ''
 
-export function wholeIn(body: Body, name: string, label: string, min: number, max: number) {
-  const value = body[name]
+export function wholeIn<Body extends object>(
+  body: Body,
+  name: NameIn<Body>,
+  label: string,
+  min: number,
+  max: number,
+) {
+  const value: unknown = body[name]
   return value === undefined ? undefined : isEmpty(value) ? null : readWhole(value, label, min, max)
 }
 
-export function numberIn(body: Body, name: string, label: string, min: number, max: number) {
-  const value = body[name]
+export function numberIn<Body extends object>(
+  body: Body,
+  name: NameIn<Body>,
+  label: string,
+  min: number,
+  max: number,
+) {
+  const value: unknown = body[name]
   if (value === undefined) return undefined
   if (isEmpty(value)) return null
   const read = typeof value === 'string' ? Number(value) : value
@@ -26,8 +39,13 @@ export function numberIn(body: Body, name: string, label: string, min: number, m
 }
 
 /** Without blanks around it; null when nothing is left. */
-export function textIn(body: Body, name: string, label: string, maxLength: number) {
-  const value = body[name]
+export function textIn<Body extends object>(
+  body: Body,
+  name: NameIn<Body>,
+  label: string,
+  maxLength: number,
+) {
+  const value: unknown = body[name]
   if (value === undefined) return undefined
   if (isEmpty(value)) return null
   if (typeof value !== 'string' && typeof value !== 'number') throw badField(label)
@@ -37,7 +55,12 @@ export function textIn(body: Body, name: string, label: string, maxLength: numbe
 }
 
 /** Text that has to be there. */
-export function filledIn(body: Body, name: string, label: string, maxLength: number): string {
+export function filledIn<Body extends object>(
+  body: Body,
+  name: NameIn<Body>,
+  label: string,
+  maxLength: number,
+): string {
   const value = textIn(body, name, label, maxLength)
   if (!value) throw badField(label, '不能为空')
   return value

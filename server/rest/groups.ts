@@ -1,8 +1,15 @@
 import type { Database } from 'better-sqlite3'
-import type { GroupMember, MemberGroup, PickerData } from '../../contracts/account/groups.ts'
+import type {
+  GroupCalls,
+  GroupMember,
+  MemberFields,
+  MemberGroup,
+  PickerData,
+} from '../../contracts/account/groups.ts'
 import { readSolarDate } from '../calendar/moment.ts'
 import { answerOnce } from '../frame/answer-once.ts'
-import { Refusal, badField, del, get, post, put, type Call } from '../frame/call.ts'
+import { answers, type ColumnOf } from '../frame/answers.ts'
+import { Refusal, badField, type Call } from '../frame/call.ts'
 import { changesIn, filledIn, numberIn, textIn, wholeIn } from '../frame/fields.ts'
 import {
   addGroup,
@@ -69,7 +76,7 @@ function deleteGroup(call: Call<'groupId'>): null {
 }
 
 /** The members of a body that are there; whoever changes one field leaves the others alone. */
-function memberChanges({ body }: Call, before?: GroupMember): MemberChanges {
+function memberChanges({ body }: Call<never, MemberFields>, before?: GroupMember): MemberChanges {
   const role = textIn(body, 'role', '身份', 16)
   // The owner's own mark neither goes nor comes: a second one could never be deleted.
   if (role === 'self' && before?.role !== 'self') throw new Refusal('身份不能是“self”，请换一个称呼')
@@ -87,7 +94,7 @@ function memberChanges({ body }: Call, before?: GroupMember): MemberChanges {
     birth_longitude: numberIn(body, 'birthLongitude', '出生地经度', -180, 180),
     notes: orEmpty(textIn(body, 'notes', '备注', 200)),
     mbti_type: orEmpty(textIn(body, 'mbtiType', '人格类型', 4)),
-  })
+  } satisfies Record<ColumnOf<keyof MemberFields>, unknown>)
   const { birth_year: year, birth_month: month, birth_day: day } = { ...before, ...changes }
   if (year && month && day) readSolarDate({ year, month, day }, '出生日期')
   return changes
@@ -95,12 +102,12 @@ function memberChanges({ body }: Call, before?: GroupMember): MemberChanges {
 
 const orEmpty = (value: string | null | undefined) => (value === null ? '' : value)
 
-function calendarIn({ calendarType }: Call['body']): GroupMember['calendar_type'] | undefined {
+function calendarIn({ calendarType }: { calendarType?: unknown }): GroupMember['calendar_type'] | undefined {
   if (calendarType === undefined || calendarType === 'solar' || calendarType === 'lunar') return calendarType
   throw badField('历法')
 }
 
-function createMember(call: Call<'groupId'>): { id: number } {
+function createMember(call: Call<'groupId', MemberFields>): { id: number } {
   const { id: groupId } = groupIn(call)
   const member = { ...memberChanges(call), name: filledIn(call.body, 'name', '姓名', 32) }
   return answerOnce(
@@ -113,7 +120,7 @@ function createMember(call: Call<'groupId'>): { id: number } {
   )
 }
 
-function updateMember(call: Call<'memberId'>): null {
+function updateMember(call: Call<'memberId', MemberFields>): null {
   const { db, user } = call
   const member = memberIn(call)
   const changes = memberChanges(call, member)
@@ -131,7 +138,7 @@ function deleteMember(call: Call<'memberId'>): null {
   return null
 }
 
-function moveMember(call: Call<'memberId'>): null {
+function moveMember(call: Call<'memberId', GroupCalls['moveMember']>): null {
   const { id } = memberIn(call)
   const group = groupIn({ ...call, params: { groupId: String(call.body.groupId) } })
   changeMember(call.db, id, { group_id: group.id })
@@ -149,19 +156,24 @@ export function onAccountMerge(db: Database, fromUserId: number, toUserId: numbe
   db.prepare('UPDATE member_groups SET user_id = ? WHERE user_id = ?').run(toUserId, fromUserId)
 }
 
-export const routes = [
-  get('/group/groups', ({ db, user }) => groupsOf(db, user().id)),
-  post('/group/groups', createGroup),
-  put('/group/groups/:groupId', updateGroup),
-  del('/group/groups/:groupId', deleteGroup),
-  get('/group/groups/:groupId/members', (call) => {
-    const { id } = groupIn(call)
-    return membersOf(call.db, call.user().id).filter((member) => member.group_id === id)
-  }),
-  post('/group/groups/:groupId/members', createMember),
-  get('/group/members', ({ db, user }) => membersOf(db, user().id)),
-  get('/group/picker-data', pickerData),
-  put('/group/members/:memberId', updateMember),
-  del('/group/members/:memberId', deleteMember),
-  put('/group/members/:memberId/move', moveMember),
-]
+const groups = ({ db, user }: Call) => groupsOf(db, user().id)
+const allMembers = ({ db, user }: Call) => membersOf(db, user().id)
+
+function membersOfGroup(call: Call<'groupId'>): GroupMember[] {
+  const { id } = groupIn(call)
+  return allMembers(call).filter((member) => member.group_id === id)
+}
+
+export const routes = answers<GroupCalls>('group', {
+  getGroups: groups,
+  createGroup,
+  updateGroup,
+  deleteGroup,
+  getMembers: membersOfGroup,
+  createMember,
+  getAllMembers: allMembers,
+  getPickerData: pickerData,
+  updateMember,
+  deleteMember,
+  moveMember,
+})

@@ -58,8 +58,8 @@ export async function sendOpenMemberTypes(): Promise<void> {
   )
   const session = captureSession()
   for (const { id, memberId, mbtiType, isTypeOpen } of newest.values()) {
-    if (!isTypeOpen) continue
-    const { success, code } = await callGroups('updateMember', { memberId, mbtiType })
+    if (!isTypeOpen || !memberId) continue
+    const { success, code } = await callGroups('updateMember', { memberId: Number(memberId), mbtiType })
     if (!isSessionCurrent(session)) return
     // 404: he isn't in a group any more.
     if (success || code === 404) closeMbtiType(id)
@@ -67,6 +67,6 @@ export async function sendOpenMemberTypes(): Promise<void> {
 }
 
 export async function syncMemberMbtiType(memberId: string | number, mbtiType: string): Promise<void> {
-  const { success, msg } = await callGroups('updateMember', { memberId, mbtiType })
+  const { success, msg } = await callGroups('updateMember', { memberId: Number(memberId), mbtiType })
   if (!success) throw new Error(msg || '保存失败')
 }

@@ -1,6 +1,6 @@
 import { standIn } from '@/utils/app/crash-reporter'
 import type { DayDate, LunarDay } from '@contracts/calendar'
-import type { GroupMember } from '@contracts/account/groups'
+import type { GroupMember, MemberFields } from '@contracts/account/groups'
 import { changedFields } from '@/utils/changed-fields'
 import { clockText, dateText } from '@/utils/dates/dates'
 import { noon, type BornPerson } from '@/utils/people/birth'
@@ -63,7 +63,7 @@ export const formOfTyped = ({ name, gender, date, clock, calendar, place }: Born
 })
 
 /** As the server takes it. */
-export function fieldsOf(form: MemberForm, birthLongitude: number | null) {
+export function fieldsOf(form: MemberForm, birthLongitude: number | null): MemberFields {
   const { birth, hour, minute } = form
   const clock = birth && form.isHourKnown ? { hour, minute } : null
   const role = form.preset === otherRole ? form.customRole.trim() : form.preset

@@ -1,15 +1,16 @@
+import type { Calls, Service } from '@contracts/calls'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
 import { apiClient } from './cloud-adapter'
 
 /** What a named call answers, read. Undefined when it failed: whatever stood on the page then stays. */
-export async function askServer<Answer>(
-  name: string,
-  action: string,
+export async function askServer<Answer, Name extends Service, Action extends keyof Calls[Name] & string>(
+  name: Name,
+  action: Action,
   read: (answer: unknown) => Answer,
-  params: object = {},
+  ...[params]: object extends Calls[Name][Action] ? [Calls[Name][Action]?] : [Calls[Name][Action]]
 ): Promise<Answer | undefined> {
-  const { result } = await apiClient.callFunction({ name, data: { action, data: params } })
+  const { result } = await apiClient.callFunction({ name, data: { action, data: params! } })
   if (!result.success) return undefined
   try {
     return read(result.data)
@@ -20,10 +21,10 @@ export async function askServer<Answer>(
 }
 
 /** Has the server change something. Answers "" when it did, else what to tell the user. */
-export async function tellServer(
-  name: string,
-  action: string,
-  params: object,
+export async function tellServer<Name extends Service, Action extends keyof Calls[Name] & string>(
+  name: Name,
+  action: Action,
+  params: Calls[Name][Action],
   refusal: string,
 ): Promise<string> {
   const { result } = await apiClient.callFunction({ name, data: { action, data: params } })

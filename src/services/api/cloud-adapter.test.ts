@@ -105,7 +105,7 @@ for (const [name, action, data, request] of requests)
 
 test('whatever happens, a call answers', async () => {
   for (const level of ['error', 'warn'] as const) vi.spyOn(console, level).mockImplementation(() => {})
-  expect((await apiClient.callFunction({ name: 'constructor' })).result.code).toBe(-1)
+  expect((await apiClient.callFunction({ name: 'constructor', data: {} } as never)).result.code).toBe(-1)
   expect((await apiClient.callServerAPI('/nowhere', {}, 'GET')).result.code).toBe(404)
   openDeviceAt('http://127.0.0.1:1')
   expect((await apiClient.callServerAPI('/nowhere')).result).toMatchObject({ code: -1, msg: '网络请求失败' })

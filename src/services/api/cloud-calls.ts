@@ -1,3 +1,4 @@
+import type { Calls, Service } from '@contracts/calls'
 import type { JsonRecord } from '@contracts/read'
 import {
   addPostComment,
@@ -52,13 +53,17 @@ function queryOf(params: JsonRecord): string {
   return given.length ? `?${new URLSearchParams(given.map(([name, value]) => [name, String(value)]))}` : ''
 }
 
-export interface CloudCall {
-  name: string
-  /** The parameters stand in `data`, or beside the action when there is no `data`. */
-  data?: { action?: string; data?: object } & Record<string, unknown>
+export interface CloudCall<Name extends Service, Action extends keyof Calls[Name]> {
+  name: Name
+  /** The fields stand in `data`, or beside the action when there is no `data`. */
+  data: { action: Action; data: Calls[Name][Action] } | ({ action: Action } & Calls[Name][Action])
 }
 
 /** Never rejects. */
-export const callFunction = async ({ name, data = {} }: CloudCall): Promise<ApiResult> =>
-  (await dispatchCloudCall(name, data.action, data.data ?? data)) ??
-  answerOf(-1, '服务暂时不可用，请稍后重试')
+export const callFunction = async <Name extends Service, Action extends keyof Calls[Name] & string>({
+  name,
+  data,
+}: CloudCall<Name, Action>): Promise<ApiResult> => {
+  const { action, data: fields = data } = data as { action: string; data?: object }
+  return (await dispatchCloudCall(name, action, fields)) ?? answerOf(-1, '服务暂时不可用，请稍后重试')
+}

@@ -1,5 +1,6 @@
 import {
   readPickerData,
+  type GroupCalls,
   type GroupMember,
   type MemberGroup,
   type PickerData,
@@ -31,7 +32,10 @@ export function clearPickerCache(): void {
 }
 
 /** An action such as "createMember". Never rejects: show `msg` unless `success`. */
-export async function callGroups(action: string, fields: object = {}) {
+export async function callGroups<Action extends keyof GroupCalls>(
+  action: Action,
+  fields: GroupCalls[Action],
+) {
   const { result } = await apiClient.callFunction({ name: 'group', data: { action, data: fields } })
   if (result.success && !action.startsWith('get')) clearPickerCache()
   return result
@@ -40,7 +44,7 @@ export async function callGroups(action: string, fields: object = {}) {
 /** Rejects with a sentence for the user. */
 export async function fetchPickerData(): Promise<PickerData> {
   const before = changes
-  const { success, msg, data } = await callGroups('getPickerData')
+  const { success, msg, data } = await callGroups('getPickerData', {})
   if (!success) throw new Error(msg || '群组加载失败，请重试。')
   const { groups, members } = readPickerData(data)
   if (before === changes) setPickerCache(groups, members)

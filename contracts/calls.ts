@@ -1,0 +1,39 @@
+import type { GroupCalls } from './account/groups.ts'
+
+/**
+ * What the app asks the server by name: for each service its actions, and for each action the fields that are sent. Page,
+ * catalogue and server are held to it. To add a call, begin here: the compiler then asks for its row in `endpoints` and
+ * for its handler in the server's `answers`.
+ */
+export interface Calls {
+  group: GroupCalls
+  // Not described yet: any action with any fields passes.
+  book: Undescribed
+  commission: Undescribed
+  community: Undescribed
+  course: Undescribed
+  invite: Undescribed
+  member: Undescribed
+  merchant: Undescribed
+  order: Undescribed
+  paipan: Undescribed
+  partner: Undescribed
+  product: Undescribed
+  'qimen-ai': Undescribed
+  user: Undescribed
+  wallet: Undescribed
+  'ziwei-batch-palace-duanyu': Undescribed
+}
+
+// eslint-disable-next-line @typescript-eslint/no-explicit-any -- goes with the last service above
+type Undescribed = Record<string, any>
+
+export type Service = keyof Calls
+
+/** Only what was written down by its name: "createMember", not any text. */
+type Written<Name> = Name extends string ? (string extends Name ? never : Name) : never
+
+/** "group:createMember" and so on. */
+export type CallName = {
+  [Name in Service]: `${Name}:${Written<keyof Calls[Name]>}`
+}[Service]
