@@ -16,6 +16,8 @@ import { startOwnServer, type OwnServer } from './bench/own-server.ts'
 
 /** Of an attack that goes on and on. */
 const attackMs = 10_000
+/** Of any attack: what the server hasn't answered by then counts as it is. */
+const longestMs = 40_000
 
 interface Attack {
   name: string
@@ -23,7 +25,7 @@ interface Attack {
   isDirect?: boolean
   /** Comes before others are watched. */
   prepare?: (target: Target) => Promise<unknown>
-  run: (target: Target) => Promise<unknown>
+  run: (target: Target) => Promise<void>
 }
 
 /** Calls the server as one member. */
@@ -36,8 +38,9 @@ function targetAt({ url, port, dataDir }: OwnServer) {
   return {
     port,
     refreshToken,
-    async ask(method: string, path: string, body?: object, isGuest = false): Promise<Response> {
+    async ask(method: string, path: string, body?: object, isGuest = false): Promise<void> {
       const answer = await fetch(`${url}/api${path}`, {
+        signal: AbortSignal.timeout(longestMs),
         method,
         headers: {
           'Content-Type': 'application/json',
@@ -46,7 +49,8 @@ function targetAt({ url, port, dataDir }: OwnServer) {
         },
         body: body && JSON.stringify(body),
       })
-      return answer
+      // Read, or the server would wait for it.
+      await answer.arrayBuffer()
     },
     /** So many at a time, and on and on until the attack is over. */
     async flood(atOnce: number, work: (round: number) => Promise<unknown>): Promise<void> {
@@ -215,7 +219,9 @@ async function measure({ name, isDirect, prepare, run }: Attack): Promise<void> 
     const watching = setInterval(() => (most = Math.max(most, residentMb(server))), 50)
     const visitor = fork(join(import.meta.dirname, 'bench/visitor.mjs'), [server.url])
     await wait(500)
-    await run(target).catch((error: Error) => console.log(`  ${error.message}`))
+    const tooLate = wait(longestMs, 'It took too long.', { ref: false })
+    const trouble = await Promise.race([run(target), tooLate]).catch((error: Error) => error.message)
+    if (trouble) console.log(`  ${trouble}`)
     await wait(500)
     visitor.send('end')
     const [{ longest, failed, slept }] = await once(visitor, 'message')

@@ -1,17 +1,16 @@
 import Database from 'better-sqlite3'
 import { copyFileSync, existsSync, mkdirSync, readdirSync, statSync } from 'node:fs'
 import { dirname, join, relative, resolve, sep } from 'node:path'
-import { settingsFrom } from '../server/frame/settings.ts'
 import { withStorage } from '../server/frame/storage-trouble.ts'
 import { databaseIn, lockName } from '../server/frame/store.ts'
+import { ownDataDir } from './own-data.ts'
 
-/** `npm run backup -- /mnt/copies/monday`: a whole copy of the data, also while the server runs. */
+/** `npm run backup -- /mnt/copies/2027-01-04`: a whole copy of the data, also while the server runs. */
 export async function backup([folder = '']: string[]): Promise<void> {
-  const { dataDir } = settingsFrom(process.env)
+  const dataDir = ownDataDir()
+  if (!dataDir) return
   const target = resolve(folder)
   if (!folder) return fail('用法：npm run backup -- 新文件夹')
-  if (!existsSync(databaseIn(dataDir)))
-    return fail(`${dataDir} 里没有数据。数据在别处时，请用 DATA_DIR 指明。`)
   if (`${target}${sep}`.startsWith(`${dataDir}${sep}`))
     return fail(`备份要放在 ${dataDir} 之外，最好在另一块硬盘上。`)
   if (existsSync(target) && readdirSync(target).length)

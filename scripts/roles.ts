@@ -1,9 +1,8 @@
 import { isPhone } from '../contracts/account/account.ts'
 import { takeOffWechats, wechatsOf } from '../server/accounts/merge.ts'
 import { userIdOfPhone } from '../server/accounts/users.ts'
-import { settingsFrom } from '../server/frame/settings.ts'
-import { openStore } from '../server/frame/store.ts'
 import { createTokens } from '../server/frame/tokens.ts'
+import { openOwnData } from './own-data.ts'
 
 /** Gives whoever logs in with this phone a right, or takes it with "off" behind the phone. */
 function setRole(
@@ -17,7 +16,8 @@ function setRole(
     process.exitCode = 1
     return
   }
-  const db = openStore(settingsFrom(process.env).dataDir)
+  const { db } = openOwnData() ?? {}
+  if (!db) return
   const isOn = wanted === 'off' ? 0 : 1
   db.prepare(
     `INSERT INTO users (phone, ${column}, created_at) VALUES (?, ?, ?)
@@ -35,8 +35,9 @@ export const admin = (words: string[]): void => setRole('is_admin', 'admin', '�
 
 /** `npm run wechat -- 13800138000 off`: takes every 微信 off the account with this phone, and ends its logins. */
 export function wechat([phone = '', wanted]: string[]): void {
-  const { dataDir } = settingsFrom(process.env)
-  const db = openStore(dataDir)
+  const data = openOwnData()
+  if (!data) return
+  const { db, dataDir } = data
   const id = userIdOfPhone(db, phone)
   const count = id ? wechatsOf(db, id) : 0
   if (!id) {

@@ -1,10 +1,10 @@
 import { addSamples, removeSamples } from '../server/community/samples.ts'
-import { settingsFrom } from '../server/frame/settings.ts'
-import { openStore } from '../server/frame/store.ts'
+import { openOwnData } from './own-data.ts'
 
 /** `npm run samples` puts in things to try the app with, `npm run samples -- off` takes them out. */
 export async function samples([wanted]: string[]): Promise<void> {
-  const db = openStore(settingsFrom(process.env).dataDir)
+  const { db } = openOwnData() ?? {}
+  if (!db) return
   if (wanted === 'off')
     console.log((await removeSamples(db)) ? '示例内容已取出，有人买过的仍归买家。' : '没有示例内容。')
   else

@@ -22,7 +22,7 @@ import { questionModel } from './questions/question.ts'
 
 export interface RunningServer {
   url: string
-  standInsUrl: string | null
+  standInsUrl: string
   close(): Promise<void>
 }
 
@@ -80,16 +80,15 @@ export async function startServer(settings: ServerSettings): Promise<RunningServ
   )
   await listen(server, port, host)
 
-  const servers = [server]
-  if (settings.standIns) {
-    const appOrigins = [`http://127.0.0.1:${port}`, `http://localhost:${port}`]
-    const standIns = createServer(
-      getRequestListener((await createStandIns(port + 1, { db, appOrigins, outside })).fetch),
-    )
-    // Always this machine only, whatever the app's own address is.
-    await listen(standIns, port + 1, '127.0.0.1')
-    servers.push(standIns)
-  }
+  const appOrigins = [`http://127.0.0.1:${port}`, `http://localhost:${port}`]
+  const standIns = createServer(
+    getRequestListener(
+      (await createStandIns(port + 1, { db, appOrigins, outside, deskAlone: !settings.standIns })).fetch,
+    ),
+  )
+  // Always this machine only, whatever the app's own address is.
+  await listen(standIns, port + 1, '127.0.0.1')
+  const servers = [server, standIns]
 
   const goRound = () => {
     // Notices of payments get lost, also while the server is down, and buyers close the app: somebody has to ask.
@@ -104,7 +103,7 @@ export async function startServer(settings: ServerSettings): Promise<RunningServ
 
   return {
     url: `http://${host === '0.0.0.0' ? '127.0.0.1' : host}:${port}`,
-    standInsUrl: settings.standIns ? `http://127.0.0.1:${port + 1}` : null,
+    standInsUrl: `http://127.0.0.1:${port + 1}`,
     async close() {
       clearInterval(rounds)
       await pages.close()
@@ -177,7 +176,9 @@ export async function start(flags: string[] = []): Promise<void> {
     for (const address of Object.values(networkInterfaces()).flat())
       if (address?.family === 'IPv4' && !address.internal)
         console.log(`             http://${address.address}:${settings.port}`)
-  if (running.standInsUrl) console.log(`本机替身服务  ${running.standInsUrl}`)
+  console.log(
+    settings.standIns ? `本机替身服务  ${running.standInsUrl}` : `本机审核     ${running.standInsUrl}/review`,
+  )
   // What nobody waits for, perhaps in a module with outside services, must not end the server for everybody.
   for (const event of ['unhandledRejection', 'uncaughtException'] as const)
     process.on(event, (error: unknown) => console.error('Nobody handled:', error))

@@ -29,7 +29,9 @@ export async function startOwnServer(env: NodeJS.ProcessEnv = { TRUSTED_PROXIES:
       if (this.isAlive()) {
         const ended = new Promise((done) => child.once('exit', done))
         child.kill('SIGTERM')
+        const killing = setTimeout(() => child.kill('SIGKILL'), 10_000)
         await ended
+        clearTimeout(killing)
       }
       rmSync(dataDir, { recursive: true, force: true })
     },

@@ -5,7 +5,7 @@ export interface ServerSettings {
   port: number
   host: string
   dataDir: string
-  /** Local stand-ins of outside services, on the next port and on this machine only. */
+  /** Local stand-ins of outside services, on the next port and on this machine only. The review desk is always there. */
   standIns: boolean
   /** Serves the app's sources with hot reloading in place of the build. */
   dev: boolean

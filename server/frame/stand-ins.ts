@@ -1,7 +1,8 @@
 import type { Database } from 'better-sqlite3'
-import { Hono } from 'hono'
+import { Hono, type Context } from 'hono'
 import { csrf } from 'hono/csrf'
 import { html } from 'hono/html'
+import type { IncomingMessage } from 'node:http'
 import { loadModules } from './modules.ts'
 import type { OutsideServices } from './outside.ts'
 import { standInPage } from './stand-in-page.ts'
@@ -13,6 +14,8 @@ interface StandInParts {
   outside?: OutsideServices
   /** The server's clock. */
   now?: () => number
+  /** Only what stands in for no service: the desk, where somebody decides. Refunds wait there. */
+  deskAlone?: boolean
 }
 
 /**
@@ -35,13 +38,25 @@ export async function loadStandIns(): Promise<StandIn[]> {
   return modules.map(([, { standIn }]) => standIn)
 }
 
+/** What proxies note when they send on what others ask. The usual ones also speak HTTP/1.0 to what is behind them. */
+const proxyHeaders = ['via', 'forwarded', 'x-forwarded-for', 'x-forwarded-host', 'x-real-ip']
+
+const isFromProxy = (c: Context) =>
+  proxyHeaders.some((name) => c.req.header(name) !== undefined) ||
+  (c.env as { incoming?: IncomingMessage } | undefined)?.incoming?.httpVersion === '1.0'
+
 export async function createStandIns(port: number, parts: StandInParts): Promise<Hono> {
   const app = new Hono()
   const hosts = [`127.0.0.1:${port}`, `localhost:${port}`]
-  // A foreign page could otherwise read the inbox through a host name that points here.
-  app.use(async (c, next) => (hosts.includes(c.req.header('host') ?? '') ? next() : c.text('Forbidden', 403)))
+  // Nobody logs in here. A foreign page could otherwise read the inbox through a host name that points here, and a proxy
+  // would let the whole internet pay out refunds.
+  app.use(async (c, next) =>
+    hosts.includes(c.req.header('host') ?? '') && !isFromProxy(c)
+      ? next()
+      : c.text('这一页只在服务器本机打开，不能经过代理', 403),
+  )
   app.use(csrf())
-  const standIns = await loadStandIns()
+  const standIns = (await loadStandIns()).filter(({ services }) => !parts.deskAlone || !services)
   const isFramed = (asked: string) =>
     standIns.some(({ path, isFramed: may }) => may && `${asked}/`.startsWith(`${path}/`))
   app.use(async (c, next) => {
@@ -50,15 +65,19 @@ export async function createStandIns(port: number, parts: StandInParts): Promise
     if (!isFramed(c.req.path)) c.header('Content-Security-Policy', "frame-ancestors 'none'")
   })
   for (const standIn of standIns) standIn.routes(app, parts)
-  app.get('/', (c) =>
-    c.html(
+  app.get('/', (c) => {
+    // By this the app knows that there are stand-ins.
+    const origin = c.req.header('origin')
+    if (!parts.deskAlone && origin && parts.appOrigins.includes(origin))
+      c.header('Access-Control-Allow-Origin', origin)
+    return c.html(
       standInPage(
         '本机替身服务',
         html`<ul>
           ${standIns.map(({ title, path }) => html`<li><a href="${path}">${title}</a></li>`)}
         </ul>`,
       ),
-    ),
-  )
+    )
+  })
   return app
 }

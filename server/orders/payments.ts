@@ -119,6 +119,8 @@ export async function takeMoney(desk: Desk, paymentId: string, cents: number): P
   settlePayment(desk.db, paymentId, cents, desk.now())
   const orderId = desk.db.prepare('SELECT order_id FROM payments WHERE id = ?').pluck().get(paymentId)
   if (orderId) await sendMoneyBack(desk, orderId as number)
+  // Made since the copy from which the server was put back. Only the log can tell somebody to send the money back.
+  else console.error(`Money came for a payment that nobody knows here: ${paymentId}, ${cents} cents`)
 }
 
 /**

@@ -3,6 +3,8 @@ import { browserOauth } from './browser/oauth'
 
 /** Logging in with an account of another company. */
 export interface Oauth {
+  /** Whether anybody can log in so here. */
+  available(): boolean
   /** A one-time code for our server. Rejects when refused, closed, timed out or not available. */
   authorize(provider: 'weixin'): Promise<{ code: string }>
 }

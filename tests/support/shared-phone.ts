@@ -49,7 +49,7 @@ process.on('disconnect', async () => {
 })
 process.send!({
   appUrl: server.url,
-  standInsUrl: server.standInsUrl!,
+  standInsUrl: server.standInsUrl,
   browserUrl: browser.wsEndpoint(),
   dataDir,
 } satisfies ProvidedContext)

@@ -40,7 +40,8 @@ export interface FrameQuestion<Reply> {
 export async function askStandIn<Reply>({ title, url, read }: FrameQuestion<Reply>): Promise<Reply> {
   const standIns = standInsUrl()
   if (!standIns) throw new Error('not available')
-  await fetch(standIns, { mode: 'no-cors', signal: AbortSignal.timeout(probeMs) })
+  // The review desk alone, which is there also without stand-ins, lets no page read its answer.
+  await fetch(standIns, { signal: AbortSignal.timeout(probeMs) })
   shownFrame.value?.cancel()
   return new Promise((done, fail) => {
     const nonce = crypto.randomUUID()

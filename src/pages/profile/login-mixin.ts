@@ -75,6 +75,7 @@ export const profileLoginMixin = defineComponent({
     },
 
     async loginWithWechat() {
+      if (!oauth.available()) return this.loginWithPhone()
       const { confirm, cancel } = await feedback.modal({
         title: '微信登录',
         content:

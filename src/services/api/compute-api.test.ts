@@ -61,6 +61,12 @@ test('a refused token is replaced by the one that another call has fetched meanw
   expect(server.sent).toHaveLength(3)
 })
 
+test('an answer of a proxy alone says that the server is being updated', async () => {
+  serve({ status: 502, body: '<html>' }, { status: 503, body: { success: false, msg: '繁忙' } })
+  await expect(computeApi.request('hehun')).rejects.toMatchObject({ message: '服务正在更新，请稍后重试' })
+  await expect(computeApi.request('hehun')).rejects.toMatchObject({ message: '繁忙' })
+})
+
 test('a page that came without its protection cookie waits for it', async () => {
   const cookie = 'a1'.repeat(32)
   const server = serve(missingCookie, result)

@@ -4,6 +4,7 @@ import { http, type HttpAnswer } from '@/host/http'
 import { pause } from '@/utils/pause'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import { computeBaseUrl } from './api-base'
+import { gatewayWords } from './gateway-words'
 import { attachCsrfHeader, isCsrfFailure, waitForCsrfCookie } from './csrf'
 import { networkState } from './network-guard'
 import { bearer, getToken } from './tokens'
@@ -86,7 +87,7 @@ function resultOf({ status, body }: HttpAnswer): unknown {
   const answer = isRecord(body) ? body : {}
   // A result may be null.
   if (status === 200 && answer.success === true && answer.data !== undefined) return answer.data
-  const message = String(answer.msg || answer.message || `计算失败 (${status})`)
+  const message = String(answer.msg || answer.message || gatewayWords(status) || `计算失败 (${status})`)
   throw new ComputeError(message, { business: true, statusCode: status })
 }
 

@@ -11,6 +11,7 @@ import {
   storedUserId,
 } from '@/utils/storage/safe-storage'
 import { restBaseUrl, withUploadAddresses } from './api-base'
+import { gatewayWords } from './gateway-words'
 import {
   bearer,
   expireSession,
@@ -156,5 +157,6 @@ function resultOf({ status, body: answer }: HttpAnswer): ApiResult {
     }
   }
   const code = typeof body.code === 'number' ? body.code : body.code ? -1 : 0
-  return answerOf(code || status || -1, String(body.msg || body.message || `HTTP ${status || 0}`), data)
+  const words = body.msg || body.message || gatewayWords(status) || `HTTP ${status || 0}`
+  return answerOf(code || status || -1, String(words), data)
 }

@@ -4,6 +4,7 @@ import { bugText, reportBug } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { restBaseUrl, withUploadAddresses } from './api-base'
+import { gatewayWords } from './gateway-words'
 import { AccountSwitched, defaultTimeoutMs, getDeviceId, sendWithToken } from './rest-client'
 import { bearer, getToken } from './tokens'
 
@@ -41,7 +42,7 @@ export async function request({
     .then(({ status, body }) => {
       const answered = isRecord(body) ? body : {}
       if (status >= 200 && status < 300) return withUploadAddresses(answered)
-      return { success: false, error: answered.error || `HTTP ${status}` }
+      return { success: false, error: answered.error || gatewayWords(status) || `HTTP ${status}` }
     })
     .catch((error: unknown) => {
       if (reportBug(error)) return { success: false, error: bugText }
