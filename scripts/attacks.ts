@@ -1,6 +1,7 @@
 import { fork } from 'node:child_process'
 import { once } from 'node:events'
 import { readdirSync, readFileSync, statSync } from 'node:fs'
+import { request } from 'node:http'
 import { connect, type Socket } from 'node:net'
 import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
@@ -29,7 +30,7 @@ interface Attack {
 }
 
 /** Calls the server as one member. */
-function targetAt({ url, port, dataDir }: OwnServer) {
+function targetAt({ port, dataDir }: OwnServer) {
   const db = openStore(dataDir)
   const { lastInsertRowid } = db.prepare('INSERT INTO users (created_at) VALUES (0)').run()
   const { accessToken, refreshToken } = createTokens(db, dataDir).issue(Number(lastInsertRowid))
@@ -38,19 +39,17 @@ function targetAt({ url, port, dataDir }: OwnServer) {
   return {
     port,
     refreshToken,
+    /** On a connection of its own, which is gone behind the answer. */
     async ask(method: string, path: string, body?: object, isGuest = false): Promise<void> {
-      const answer = await fetch(`${url}/api${path}`, {
-        signal: AbortSignal.timeout(longestMs),
-        method,
-        headers: {
-          'Content-Type': 'application/json',
-          'X-Forwarded-For': '192.0.2.1',
-          ...(!isGuest && { Authorization: `Bearer ${accessToken}` }),
-        },
-        body: body && JSON.stringify(body),
-      })
-      // Read, or the server would wait for it.
-      await answer.arrayBuffer()
+      const headers = {
+        'Content-Type': 'application/json',
+        'X-Forwarded-For': '192.0.2.1',
+        ...(!isGuest && { Authorization: `Bearer ${accessToken}` }),
+      }
+      const asked = request({ port, method, path: `/api${path}`, headers, agent: false, timeout: longestMs })
+      asked.on('timeout', () => asked.destroy(new Error('No answer came.')))
+      const [answer] = await once(asked.end(body && JSON.stringify(body)), 'response')
+      await once(answer.resume(), 'end')
     },
     /** So many at a time, and on and on until the attack is over. */
     async flood(atOnce: number, work: (round: number) => Promise<unknown>): Promise<void> {
@@ -218,7 +217,7 @@ async function measure({ name, isDirect, prepare, run }: Attack): Promise<void> 
     let most = memory
     const watching = setInterval(() => (most = Math.max(most, residentMb(server))), 50)
     const visitor = fork(join(import.meta.dirname, 'bench/visitor.mjs'), [server.url])
-    await wait(500)
+    await wait(1500)
     const tooLate = wait(longestMs, 'It took too long.', { ref: false })
     const trouble = await Promise.race([run(target), tooLate]).catch((error: Error) => error.message)
     if (trouble) console.log(`  ${trouble}`)

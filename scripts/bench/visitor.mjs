@@ -8,15 +8,17 @@ let longest = 0
 let failed = 0
 let slept = 0
 let last = performance.now()
+// A server that has just started takes longer for its first answers.
+const warmAt = last + 1000
 
 setInterval(() => {
   const began = performance.now()
   // What this process itself was late isn't the server's fault.
-  slept = Math.max(slept, began - last - 5)
+  if (began > warmAt) slept = Math.max(slept, began - last - 5)
   last = began
   pending.add(began)
   const end = (isAnswered) => {
-    if (!pending.delete(began)) return
+    if (!pending.delete(began) || began < warmAt) return
     longest = Math.max(longest, performance.now() - began)
     if (!isAnswered) failed += 1
   }

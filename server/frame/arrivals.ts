@@ -60,6 +60,8 @@ export function byTurns(
 
   return (request, response) => {
     const { socket } = request
+    // Cut off below, and what had come with the same packet still follows.
+    if (socket.destroyed) return
     const client = clientOf(request)
     if (waiting.of(client) > mostWaiting) {
       response.writeHead(refusal.status, { 'Content-Type': 'application/json' }).end(refusal.json)
