@@ -92,7 +92,11 @@ test('says back what was asked, and turns round what was feared', () => {
   // Others decide: that is no advice.
   expect(saidOf('爸妈同不同意')[0]).toBe('会同意')
   expect(saidOf('爸妈支不支持我开店')[0]).toBe('会支持你开店')
-  expect(saidOf('吃火锅还是吃烧烤')).toEqual(['吃火锅', '两样差不多', '吃烧烤'])
+  const choice = (typed: string) => readQuestion(typed)!.said.filter((_, step) => step !== 1)
+  expect(choice('五一还是国庆')).toEqual(['五一', '五一不顺，国庆好些'])
+  expect(choice('卖给老王还是小李')).toEqual(['卖给老王', '卖给老王不顺，卖给小李好些'])
+  expect(choice('随礼三百还是五百')).toEqual(['三百', '三百不顺，五百好些'])
+  expect(choice('他喜欢我还是她').join()).not.toContain('她')
   // Nobody reads that he isn't loved.
   expect(saidOf('他会不会喜欢我')[2]).not.toContain('喜欢你')
 })
