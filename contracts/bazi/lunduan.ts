@@ -20,9 +20,21 @@ export function readLunduanResult(answer: unknown): LunduanResult {
   return { ...raw, overview: { ...overview, dayGan: words(overview.dayGan), dayZhi: words(overview.dayZhi) } }
 }
 
+const kin = members({ parents: words, children: words })
+
+/** What the portrait of the pillars says of one's family. Empty in judgements from before. */
+export type LunduanKin = Of<typeof kin>
+export const readLunduanKin = ({ overview }: LunduanResult): LunduanKin => kin(overview.kin)
+
 /** What the local server answers to POST /v2/bazi/lunduan/compute. */
 export interface LunduanAnswer extends LunduanResult {
-  overview: { dayGan: string; dayZhi: string; wealthLevel: LunduanWealth; careerHeight: LunduanCareer }
+  overview: {
+    dayGan: string
+    dayZhi: string
+    wealthLevel: LunduanWealth
+    careerHeight: LunduanCareer
+    kin: LunduanKin
+  }
   yingqiCombo: YingqiCombo
   /** What the judgement was made from: the statements are made from it anew. */
   input: LunduanInput
@@ -385,7 +397,7 @@ export const readRizhuAnalysis = members({
   tianfu: words,
 })
 
-/** POST /v2/bazi/rizhu-analysis/four-pillars with the stems `yearGan`, `monthGan`, `dayGan`, `hourGan`. */
+/** POST /v2/bazi/rizhu-analysis/four-pillars with the stems `yearGan`, `monthGan`, `dayGan`, `hourGan`, and `age`. */
 export const readFourPillarSayings = members({
   yearPillar: maybe(members({ image: words, zuye: words, tongNian: words, waiZai: words })),
   monthPillar: maybe(members({ shiye: words, sheHui: words, fuMu: words })),

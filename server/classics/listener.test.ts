@@ -3,6 +3,13 @@ import { expect, test } from 'vitest'
 import { readAstrologyChartRequest, type AstrologyChartType } from '../../contracts/astrology'
 import { castChart } from '../methods/astrology/cast'
 import { comparePeople } from '../methods/astrology/compare'
+import { momentAt } from '../calendar/moment'
+import { castBazi } from '../methods/bazi/cast'
+import { careerOf, wealthOf } from '../methods/judgement/estimates'
+import { judge } from '../methods/judgement/judge'
+import { kinOf } from '../methods/judgement/portraits'
+import { readingOf } from '../methods/judgement/reading'
+import { yingqiCombo } from '../methods/judgement/timing'
 import { knowledgeOf } from '../methods/ziwei/knowledge'
 import { readRunningPalaces } from '../methods/ziwei/running-palaces'
 import { readZiweiBoard } from '../methods/ziwei/board'
@@ -53,6 +60,27 @@ const stars =
     return castChart(readAstrologyChartRequest({ ...starBirth(year), chartType, target })).interpretation
   }
 
+const now = momentAt(Date.now() + 8 * 3_600_000)
+
+function judgedOf({ year, isMale }: Life) {
+  const birth = { year, month: 6, day: 15, hour: 9, minute: 40 }
+  const { pillars, luck, lunar, thisYear } = castBazi(birth, isMale ? 1 : 2, 1, false, now)
+  return judge({ pillars, isMale, periods: luck?.daYun, nowYear: thisYear, birthYear: lunar.year })
+}
+
+function bazi(life: Life) {
+  const judged = judgedOf(life)
+  const { sections, summary, liunian } = readingOf(judged)
+  return [
+    summary,
+    liunian,
+    // Below such a note all is told of later, or of what has been.
+    sections.filter(({ overview }) => !overview.length).map(({ items }) => items.map(({ text }) => text)),
+    [wealthOf(judged).duanyu, careerOf(judged).duanyu, kinOf(judged)],
+    yingqiCombo(judged).candidates.filter(({ year }) => year === thisYear),
+  ]
+}
+
 function ziwei({ year, isMale }: Life) {
   const chart = ziweiView({ birthDate: `${year}-06-15`, birthHour: 9, sex: isMale ? 1 : 0 })
   const board = readZiweiBoard(chart.palaces, 'default')
@@ -70,6 +98,7 @@ const tellers: Record<string, (life: Life) => unknown> = {
   日返盘: stars('solar-return'),
   法达: stars('firdaria'),
   紫微: ziwei,
+  八字: bazi,
   星盘合盘: ({ year }) => {
     const people = [year, 1985].map((born) => ({ name: `${born}`, input: starBirth(born) as never }))
     const asked = { chartType: 'synastry', aspectMode: 'major', participants: people } as const

@@ -29,7 +29,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     from: 19,
     to: 60,
   },
-  { words: /工作(?!日)|事业|职业|职位|职务|行业|生意|收入|挣钱|赚钱|会赚|挣法/, from: 19, to: 75 },
+  { words: /工作(?!日)|事业|职业|职位|职务|行业|生意|收入|挣钱|赚|挣法/, from: 19, to: 75 },
   { words: /买卖|产业|房产|买房|置业|担保|借贷|合同|投资|账目|贷款|签约|大额|资金/, from: 19, to: Infinity },
   { words: /开车|饮酒|喝酒/, from: 19, to: Infinity },
   { words: /伴侣|另一半|夫妻|两口子|成家|结婚|婚姻|配偶|子女|儿女/, from: 19, to: Infinity, isLove: true },
@@ -50,7 +50,7 @@ const names = /[一-鿿]{2}宫|老同[事学]/g
 
 /** What a sentence says itself of its time. */
 const later = /将来|后半生|日后|长大|成年|中年|晚年|老来|岁以?后/
-const past = /当年|后半生|年轻|从前|早年|中年|一生|一辈子|以前|这些年|退休/
+const past = /当年|晚年|后半生|年轻|从前|早年|中年|一生|一辈子|以前|这些年|退休/
 
 const isChild = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age < 19)
 const isLate = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age > 60)
@@ -67,13 +67,25 @@ function fits({ ages, isNoCouple }: Listener, sentence: string): boolean {
 /** Sentences, and within them what a semicolon parts, stand by themselves. */
 const sentences = /[^。；！？]*[。；！？]?/g
 
-/** The line up to where it stops being true: what follows would hang in the air. */
+/** Puts words in front of a line, but behind what it is called by, as in "财运：". */
+export const afterLabel = (line: string, words: string): string =>
+  line.replace(/^([^，。：]+：)?/, (label) => label + words)
+
+/** In what words a time is told that isn't the listener's own. */
+function otherTime(listener: Listener): string {
+  if (!listener.hearsWholeLife) return ''
+  return isChild(listener) ? '长大以后，' : isLate(listener) ? '年轻时，' : ''
+}
+
+/** The line up to where it stops being true: what follows would hang in the air, but as a part of his life. */
 function upToMisfit(listener: Listener, line: string): string {
   const told = isChild(listener) ? later : past
   let kept = ''
   for (const [sentence] of line.matchAll(sentences)) {
-    if (!fits(listener, sentence) && (listener.isNoCouple || !told.test(sentence)))
-      return kept.replace(/；$/, '。')
+    if (!fits(listener, sentence) && (listener.isNoCouple || !told.test(sentence))) {
+      const when = otherTime(listener)
+      return when ? kept + afterLabel(line.slice(kept.length), when) : kept.replace(/；$/, '。')
+    }
     kept += sentence
   }
   return kept
@@ -84,26 +96,10 @@ const wordingFor = (listener: Listener, { text, child, late, kin }: Exclude<Line
   (isChild(listener) ? child : isLate(listener) ? late : undefined) ??
   text
 
-/** Puts words in front of a line, but behind what it is called by, as in "财运：". */
-export const afterLabel = (line: string, words: string): string =>
-  line.replace(/^([^，。：]+：)?/, (label) => label + words)
-
-/** Where nothing is left of a line, its time can be told. */
-function tellWhen(listener: Listener, line: string): string {
-  const when = !listener.hearsWholeLife
-    ? ''
-    : isChild(listener)
-      ? '长大以后，'
-      : isLate(listener)
-        ? '年轻时，'
-        : ''
-  return when && afterLabel(line, when)
-}
-
 const sayOne = (listener: Listener, line: Line): string =>
   (typeof line === 'string' ? line : wordingFor(listener, line))
     .split('\n')
-    .map((part) => upToMisfit(listener, part) || (part && tellWhen(listener, part)))
+    .map((part) => upToMisfit(listener, part))
     .filter(Boolean)
     .join('\n')
 

@@ -2,9 +2,15 @@ import type { VipReportForm } from '../../contracts/life-report.ts'
 import { standardTime } from '../calendar/birth-clock.ts'
 import { lunarAge } from '../calendar/lunar-date.ts'
 import { isoDate, type Moment } from '../calendar/moment.ts'
+import type { Listener } from '../classics/listener.ts'
 import { castBazi, type BaziCast } from '../methods/bazi/cast.ts'
 import { judge } from '../methods/judgement/judge.ts'
-import { isChild as isChildAt, isRetired as isRetiredAt, type Judged } from '../methods/judgement/judged.ts'
+import {
+  isChild as isChildAt,
+  isRetired as isRetiredAt,
+  lastWorkingAge,
+  type Judged,
+} from '../methods/judgement/judged.ts'
 import { statementsOn, type Statement } from '../methods/judgement/themes.ts'
 import { castZiwei, type ZiweiCast } from '../methods/ziwei/cast.ts'
 import type { Stage } from './year-texts.ts'
@@ -72,6 +78,12 @@ export function personOf(form: VipReportForm, now: Moment): Person {
       : null,
     context: Object.fromEntries(Object.entries(lifeContext).filter(([, answer]) => answer)),
   }
+}
+
+/** By what he says of his work: a man of 64 who still has a post hears of it. */
+export function listenerOf(person: Pick<Person, 'age' | 'context'>): Listener {
+  const age = person.age + 1
+  return { ages: [isRetired(person) ? Math.max(age, lastWorkingAge + 1) : Math.min(age, lastWorkingAge)] }
 }
 
 /** Who has left work needs no advice on posts and partners. Some say that they still work. */

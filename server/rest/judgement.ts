@@ -2,7 +2,7 @@ import { readLunduanInput, type LunduanAnswer } from '../../contracts/bazi/lundu
 import { chart } from '../frame/call.ts'
 import { careerOf, wealthOf } from '../methods/judgement/estimates.ts'
 import { judgeInput } from '../methods/judgement/judge.ts'
-import { portrayDay, portrayPillars } from '../methods/judgement/portraits.ts'
+import { kinOf, portrayDay, portrayPillars } from '../methods/judgement/portraits.ts'
 import { yingqiCombo } from '../methods/judgement/timing.ts'
 
 /** The judgement that is kept with a chart: what its screens can't do without, and the input for all the rest. */
@@ -15,6 +15,7 @@ function lunduanAnswer(body: Record<string, unknown>): LunduanAnswer {
       dayZhi: input.basic.dayZhi,
       wealthLevel: wealthOf(judged),
       careerHeight: careerOf(judged),
+      kin: kinOf(judged),
     },
     yingqiCombo: yingqiCombo(judged),
     input,

@@ -30,6 +30,7 @@ export const sampleInput: LunduanInput = {
 
 export const sampleResult: LunduanAnswer = {
   overview: {
+    kin: { parents: '父亲有担当，家里的事他撑得起来。', children: '和孩子缘分深，他们有自己的出息。' },
     dayGan: '丙',
     dayZhi: '寅',
     wealthLevel: {

@@ -2,16 +2,17 @@ import type { VipReportBlock, VipReportBoard, VipReportCard } from '../../../con
 import { vipReportSections, type VipReportSectionId } from '../../../contracts/life-report.ts'
 import { entryOf } from '../../../contracts/read.ts'
 import { branchElement, elements, stemElement, tenGod } from '../../calendar/ganzhi.ts'
+import { say, type Line } from '../../classics/listener.ts'
 import { dayMasters } from '../../methods/fortune/day-themes.ts'
 import { elementSenses } from '../../methods/judgement/element-senses.ts'
 import { gradePillar } from '../../methods/judgement/grades.ts'
 import { currentPeriod, weightOf, type Family } from '../../methods/judgement/judged.ts'
-import { halfPaces, latePaces, luckReadings, periodFocus } from '../../methods/judgement/luck.ts'
+import { halfPaces, luckReadings, periodFocus } from '../../methods/judgement/luck.ts'
 import { strengthTexts } from '../../methods/judgement/plain-words.ts'
 import { knownPillars } from '../../methods/judgement/signs.ts'
 import { positionNames, tellWeight } from '../../methods/judgement/telling.ts'
 import { card, detail, section } from '../cards.ts'
-import { isChild, isRetired, type Person } from '../person.ts'
+import { isChild, listenerOf, type Person } from '../person.ts'
 
 export const boards = (person: Person): VipReportBoard[] =>
   section(
@@ -105,12 +106,12 @@ function elementsCard({ judged: { pillars } }: Person): VipReportCard {
   )
 }
 
-const paces: Record<string, string> = {
-  顺: '想做的事，挑年运顺的那年动手',
-  平顺: '一步一步来就有进展',
-  平: '有得有失，先做拿得准的',
-  缓: '慢一点没关系，先把手上的做好',
-  守: '先守好已有的，底子打厚了再往外走',
+const paces: Record<string, Line> = {
+  顺: { text: '想做的事，挑年运顺的那年动手', late: '精神好，事情顺心' },
+  平顺: { text: '一步一步来就有进展', late: '平稳顺心' },
+  平: { text: '有得有失，先做拿得准的', late: '有得有失' },
+  缓: { text: '慢一点没关系，先把手上的做好', late: '慢慢来，不赶时间' },
+  守: { text: '先守好已有的，底子打厚了再往外走', late: '费神的事放一放，多歇息' },
 }
 
 function periodCard(person: Person): VipReportCard | undefined {
@@ -119,10 +120,7 @@ function periodCard(person: Person): VipReportCard | undefined {
   if (!period || isChild(person)) return undefined
   const { pillar, startYear, endYear } = period
   const { grade, main, betterHalf } = gradePillar(judged, pillar, 'luck')
-  const isLate = isRetired(person)
-  const pace = betterHalf
-    ? halfPaces[betterHalf][isLate ? 'late' : 'ahead']
-    : (isLate ? latePaces : paces)[grade]
+  const pace = say(listenerOf(person), betterHalf ? halfPaces[betterHalf].ahead : paces[grade]!)
   return card('现在这十年', `重心在${periodFocus(judged, period, main.god)}，${pace}。`, [
     `${startYear}到${endYear}年走${pillar}大运`,
     `地支${pillar[1]}中的${main.stem}是${main.god}`,

@@ -6,6 +6,7 @@ import type {
 } from '../../../contracts/bazi/lunduan.ts'
 import { trines } from '../../calendar/branch-relations.ts'
 import { branchElement } from '../../calendar/ganzhi.ts'
+import { say, type Said } from '../../classics/listener.ts'
 import { gradePillar } from './grades.ts'
 import {
   isHeavy,
@@ -16,6 +17,7 @@ import {
   type Family,
   type Judged,
   lastWorkingAge,
+  listenerIn,
 } from './judged.ts'
 import { branchesOf, elementOfFamily, familyOfElement } from './signs.ts'
 
@@ -67,7 +69,12 @@ function levelOf(ways: Ways): { level: string; told: string[] } {
 export const calledLevel = (field: string, level: string): string =>
   field + (level === '平' ? '平平' : `${level}等`)
 
-const sentences = (texts: string[]) => texts.map((text) => `${text}。`).join('')
+/** They tell of a life, so a child hears what comes and an old man what has been. */
+const sentences = (judged: Judged, texts: string[]): Said =>
+  say(
+    { ...listenerIn(judged, judged.nowYear), hearsWholeLife: true },
+    texts.map((text) => `${text}。`).join(''),
+  )
 
 /** The ages at which people earn. Only a period that holds five of them can be one's best. */
 const working = { from: 22, to: lastWorkingAge, fewest: 5 }
@@ -133,20 +140,20 @@ const sources: [name: string, source: string][] = [
 ]
 
 /** By which ways money comes. Whoever takes a share of it is another matter. */
-export function wealthWaysOf(judged: Judged): { level: string; text: string } {
+export function wealthWaysOf(judged: Judged): { level: string; told: string[] } {
   const { level, told } = levelOf(wealthWays(judged))
-  return { level, text: sentences(told.length ? told : ['重在积累，一点一滴攒起来最稳']) }
+  return { level, told: told.length ? told : ['重在积累，一点一滴攒起来最稳'] }
 }
 
 export function wealthOf(judged: Judged): LunduanWealth {
-  const { level, text } = wealthWaysOf(judged)
+  const { level, told } = wealthWaysOf(judged)
   const isShared = isVisible(judged, '比') && isVisible(judged, '财')
   return {
     level,
     // Nothing tells a sum of money.
     totalEstimate: '',
     sources: sources.filter(([name]) => isVisible(judged, name)).map(([, source]) => source),
-    duanyu: text + (isShared ? '有人分财，合伙与借贷要有字据。' : ''),
+    duanyu: sentences(judged, [...told, ...(isShared ? ['有人分财，合伙与借贷要有字据'] : [])]),
     peakTiming: peakTiming(judged, workingPeriods(judged, '财', '食')),
   }
 }
@@ -185,7 +192,7 @@ export function careerOf(judged: Judged): LunduanCareer {
     titles: titles.split(' '),
     industry,
     careerStages: { early: stage(0, 35), middle: stage(35, 50), late: stage(50, working.to + 1) },
-    duanyu: sentences(told.length ? told : ['一件事做深了，名声自然来']),
+    duanyu: sentences(judged, told.length ? told : ['一件事做深了，名声自然来']),
     peakTiming: peakTiming(judged, periods),
   }
 }

@@ -2,6 +2,7 @@ import type { LunduanPeriod, LunduanTone } from '../../../contracts/bazi/lunduan
 import { lunarAge } from '../../calendar/lunar-date.ts'
 import type { SolarDate } from '../../calendar/moment.ts'
 import type { FourPillars } from '../../calendar/pillars.ts'
+import type { Listener } from '../../classics/listener.ts'
 
 /**
  * What four pillars mean, as `judge` finds it. Whoever needs strength, pattern or favourable elements takes them from
@@ -166,6 +167,11 @@ export const isMinor = (birth: SolarDate, now: SolarDate): boolean =>
 export const lastWorkingAge = 60
 
 export const isRetired = (age: number | null): boolean => age !== null && age > lastWorkingAge
+
+/** Who reads a judgement, today or in another year. */
+export const listenerIn = (judged: Judged, year: number): Listener => ({
+  ages: [year ? ageIn(judged, year) : null],
+})
 
 /** Which words fit somebody of that age. */
 export const stageAt = (age: number): 'child' | 'grown' | 'late' =>

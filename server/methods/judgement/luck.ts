@@ -9,6 +9,7 @@ import { stemsCombine } from '../../calendar/branch-relations.ts'
 import { clashBranch, stemElement, stems } from '../../calendar/ganzhi.ts'
 import { elementRelation } from '../../calendar/element-relation.ts'
 import { yearPillar } from '../../calendar/pillars.ts'
+import { say, type Line } from '../../classics/listener.ts'
 import { passingStarMarks } from '../bazi/star-marks.ts'
 import { gradePillar } from './grades.ts'
 import {
@@ -66,33 +67,17 @@ export const periodFocus = (judged: Judged, period: LunduanPeriod, god: string):
   focusAt(toldAge(judged, period), god)
 
 /** What a grade means. What befalls nobody is left out: death isn't in the pillars, and a slow time is an advice. */
-export const paces: Record<string, string> = {
-  顺: '多有进展',
-  平顺: '稳中有进',
-  平: '有得有失',
-  缓: '进展慢些，先把手上的做稳',
-  守: '费力的事多，一步一步来，留足余地',
+export const paces: Record<string, { text: string; child?: string; late: string }> = {
+  顺: { text: '多有进展', late: '精神好，事情顺心' },
+  平顺: { text: '稳中有进', late: '平稳顺心' },
+  平: { text: '有得有失', child: '按自己的步子来', late: '有得有失' },
+  缓: { text: '进展慢些，先把手上的做稳', child: '慢慢来，不和别人比', late: '慢慢来，不赶时间' },
+  守: {
+    text: '费力的事多，一步一步来，留足余地',
+    child: '容易累着，吃好睡足最要紧',
+    late: '费神的事放一放，多歇息',
+  },
 }
-
-/** From the cradle to the last year of school. */
-const childPaces: Record<string, string> = {
-  ...paces,
-  平: '按自己的步子来',
-  缓: '慢慢来，不和别人比',
-  守: '容易累着，吃好睡足最要紧',
-}
-
-/** Nobody of eighty has things on hand to get done. */
-export const latePaces: Record<string, string> = {
-  顺: '精神好，事情顺心',
-  平顺: '平稳顺心',
-  平: '有得有失',
-  缓: '慢慢来，不赶时间',
-  守: '费神的事放一放，多歇息',
-}
-
-const paceAt = (age: number | null, grade: string): string =>
-  (isChild(age) ? childPaces : isRetired(age) ? latePaces : paces)[grade]!
 
 /** Of a time that has gone by he knows better himself. */
 const pastPaces: Record<string, string> = {
@@ -106,30 +91,32 @@ const pastPaces: Record<string, string> = {
 /** When stem and branch pull different ways. */
 export const halfPaces = {
   first: {
-    ahead: '前五年有进展，后五年放慢，及早留余地',
+    ahead: { text: '前五年有进展，后五年放慢，及早留余地', late: '前五年顺心，后五年多歇息' },
     past: '多半前五年有进展，后五年放慢',
-    late: '前五年顺心，后五年多歇息',
   },
   second: {
-    ahead: '前五年费力些，后五年渐渐打开局面',
+    ahead: { text: '前五年费力些，后五年渐渐打开局面', late: '前五年多歇息，后五年顺心' },
     past: '多半前五年费力，后五年打开局面',
-    late: '前五年多歇息，后五年顺心',
   },
 }
 
 const isOver = (judged: Judged, period: LunduanPeriod): boolean =>
   !!judged.nowYear && period.endYear < judged.nowYear && period !== currentPeriod(judged)
 
+/** The first good year of a period, of which only one half may be good. */
+const goodFrom = (judged: Judged, { pillar, startYear }: LunduanPeriod): number =>
+  startYear + (gradePillar(judged, pillar, 'luck').betterHalf === 'second' ? 5 : 0)
+
 /** How the ten years go, in words. After a slow time somebody wants to know when it ends. */
 function paceOf(judged: Judged, period: LunduanPeriod): string {
   const { grade, tone, betterHalf } = gradePillar(judged, period.pillar, 'luck')
   const when = isOver(judged, period) ? 'past' : 'ahead'
-  if (betterHalf)
-    return halfPaces[betterHalf][when === 'ahead' && isRetired(toldAge(judged, period)) ? 'late' : when]
+  const listener = { ages: [toldAge(judged, period)] }
+  if (betterHalf) return say(listener, halfPaces[betterHalf][when])
   if (when === 'past') return pastPaces[grade]!
   const next = judged.periods[judged.periods.indexOf(period) + 1]
   const turns = tone === 'xiong' && next && gradePillar(judged, next.pillar, 'luck').tone === 'ji'
-  return `${paceAt(toldAge(judged, period), grade)}${turns ? `；${next.startYear}年起转顺` : ''}`
+  return `${say(listener, paces[grade]!)}${turns ? `；${goodFrom(judged, next)}年起转顺` : ''}`
 }
 
 /**
@@ -172,15 +159,23 @@ function reasonsOf(judged: Judged, pillar: string): string[] {
 /** 庚为偏财，属金（用） */
 const told = ({ stem, god, tag }: GradedStem) => `${stem}为${god}，属${stemElement(stem)}（${tag}）`
 
-/** The stars that people ask about a year, and what is said to those who are too young or too old for the first. */
-export const yearStars: [type: string, label: string, meaning: string, atEnds?: string][] = [
+/** The stars that people ask about a year, and what they mean. */
+export const yearStars: [type: string, label: string, meaning: Line][] = [
   ['tianyi', '天乙贵人', '容易遇到肯帮忙的人'],
-  ['hongluan', '红鸾', '感情上容易有进展', '家里容易有喜事'],
+  ['hongluan', '红鸾', { text: '感情上容易有进展', child: '家里容易有喜事', late: '家里容易有喜事' }],
   ['tianxi', '天喜', '家里容易添喜事'],
-  ['taohua', '桃花', '人缘好，也容易心动', '招人喜欢，来往的人多'],
+  ['taohua', '桃花', { text: '人缘好，也容易心动', child: '招人喜欢，伙伴多', late: '招人喜欢，来往的人多' }],
   ['yima', '驿马', '出门、搬家、换环境的机会多'],
-  ['lushen', '禄神', '靠自己的本事有收获', '手上的本事有长进'],
-  ['yangren', '羊刃', '做事容易冲动，花钱和出行多想一步', '性子急，容易磕碰，走路当心些'],
+  ['lushen', '禄神', { text: '靠自己的本事有收获', child: '手上的本事有长进', late: '手上的本事还有长进' }],
+  [
+    'yangren',
+    '羊刃',
+    {
+      text: '做事容易冲动，花钱和出行多想一步',
+      child: '性子急，容易磕碰，走路当心些',
+      late: '性子急，容易磕碰，走路当心些',
+    },
+  ],
 ]
 
 function yearsOf(judged: Judged, { startYear, endYear }: LunduanPeriod): LunduanLuckReading['years'] {
@@ -334,7 +329,7 @@ export function yearReadings(judged: Judged): LunduanYearReading[] {
         pillar,
         grade,
         tone,
-        focus: `重心在${focusAt(age, stem.god)}，${paceAt(age, grade)}。`,
+        focus: `重心在${focusAt(age, stem.god)}，${say({ ages: [age] }, paces[grade]!)}。`,
         signals: yearSignals(judged, year)
           .filter(({ domain }) => !isChild(age) && !(isRetired(age) && ofWork.includes(domain)))
           .map((signal) => ({

@@ -1,10 +1,15 @@
 import type { FourPillarSayings, RizhuAnalysis } from '../../../contracts/bazi/lunduan.ts'
 import { text } from '../../../contracts/read.ts'
+import { figure } from '../../../contracts/shape.ts'
 import { growthStage, hiddenStems, pillarPosition, stems, tenGod } from '../../calendar/ganzhi.ts'
+import { say, type Said } from '../../classics/listener.ts'
 import { Refusal } from '../../frame/call.ts'
 import { dayPillarLines } from './day-pillar-lines.ts'
+import { listenerIn, type Judged } from './judged.ts'
 import { seatTexts } from './plain-words.ts'
 import { tellSeat } from './telling.ts'
+import { childrenIn } from './themes/children.ts'
+import { parentsIn } from './themes/family.ts'
 
 /** Short portraits of single pillars, which stand below the judgement. */
 
@@ -42,80 +47,92 @@ export function portrayDay(dayPillar: string): RizhuAnalysis {
   }
 }
 
-/** By the stem's god. Year: inheritance, childhood, manner; month: work, society, parents; hour: children, age, heart. */
+/** By the stem's god. Year: inheritance, childhood, manner; month: work, society; hour: age, heart. */
 const sayings: Record<string, [year: string, month: string, hour: string]> = {
   比肩: [
     '家产要和兄弟姐妹一起分 早早学会自己拿主意 独立，不喜欢麻烦别人',
-    '与同辈合作谋事，账目宜清 朋友多，彼此不分高低 父母给你很大的自由',
-    '孩子独立，像朋友一样相处 有老友作伴，开销要有计划 心里不服输',
+    '与同辈合作谋事，账目宜清 朋友多，彼此不分高低',
+    '有老友作伴，开销要有计划 心里不服输',
   ],
   劫财: [
     '祖业分薄，靠自己另起炉灶 玩伴多，磕碰也多 爽快，容易和人打成一片',
-    '竞争激烈的行业里才有劲头 应酬多，替人作保要慎重 父母为钱操过心，你很早就懂',
-    '孩子好动，有胆量 手头要留一份不外借的钱 好胜，也很讲义气',
+    '竞争激烈的行业里才有劲头 应酬多，替人作保要慎重',
+    '手头要留一份不外借的钱 好胜，也很讲义气',
   ],
   食神: [
     '家里衣食宽裕，底子平稳 小时候有口福，有人疼 随和，让人没有压力',
-    '靠手艺和耐心立身 人缘温和，少有对头 父母开明，家里气氛轻松',
-    '孩子温厚，懂得体贴 晚年清闲有福 容易满足，会给自己找乐子',
+    '靠手艺和耐心立身 人缘温和，少有对头',
+    '晚年清闲有福 容易满足，会给自己找乐子',
   ],
   伤官: [
     '家道有过变化，不靠祖荫 聪明早熟，不太听话 有才气，说话直',
-    '有才名，适合不受拘束的工作 敢说真话，容易被人记住 与父母想法不同，分开住更亲',
-    '孩子有才，要讲道理才服 闲不住，晚年还在学新东西 心气高，不愿意将就',
+    '有才名，适合不受拘束的工作 敢说真话，容易被人记住',
+    '闲不住，晚年还在学新东西 心气高，不愿意将就',
   ],
   偏财: [
     '祖辈做过买卖或走南闯北 见的人多，很早就懂人情 大方，出手爽快',
-    '财路活，适合经营和对外的工作 交游广，消息灵通 父亲对你的影响大',
-    '孩子机灵，会办事 晚年手头宽裕，自己做主 向往自由，喜欢新鲜',
+    '财路活，适合经营和对外的工作 交游广，消息灵通',
+    '晚年手头宽裕，自己做主 向往自由，喜欢新鲜',
   ],
   正财: [
     '家业安稳，有东西可以守 家教节俭，从小懂得珍惜 踏实，给人可靠的印象',
-    '勤俭可依，收入稳定 做事有交代，口碑好 父母勤劳，帮你打下底子',
-    '孩子踏实，会过日子 有积蓄，晚年不慌 求安稳，凡事心里有数',
+    '勤俭可依，收入稳定 做事有交代，口碑好',
+    '有积蓄，晚年不慌 求安稳，凡事心里有数',
   ],
   七杀: [
     '出身不算宽裕，靠自己走出来 管教严，吃过苦 有威严，别人不敢随便开玩笑',
-    '压力中成事，适合攻坚的岗位 对手多，也因此成长快 父母严格，嘴上不说关心',
-    '孩子来得晚些，性子刚强 晚年仍有事业心，要学会放手 警醒，很难真正放松',
+    '压力中成事，适合攻坚的岗位 对手多，也因此成长快',
+    '晚年仍有事业心，要学会放手 警醒，很难真正放松',
   ],
   正官: [
     '家世清白，重规矩 家教严谨，从小懂礼 端正，有分寸',
-    '任职有序，一步一步上升 守信用，受人尊重 父母重名声，对你有期待',
-    '孩子有成，让人放心 晚年受人敬重 责任感重，怕让人失望',
+    '任职有序，一步一步上升 守信用，受人尊重',
+    '晚年受人敬重 责任感重，怕让人失望',
   ],
   偏印: [
     '早离荫庇，祖业帮得不多 爱独处，喜欢冷门的东西 话不多，有神秘感',
-    '专门技艺是立身之本 圈子小而精 与长辈聚少离多，心里挂念',
-    '孩子心思细，要多陪伴 晚年清静，有自己的研究 想得深，常和自己对话',
+    '专门技艺是立身之本 圈子小而精',
+    '晚年清静，有自己的研究 想得深，常和自己对话',
   ],
   正印: [
     '书香之家，或有长辈庇护 受宠爱，读书有人管 温和，有书卷气',
-    '有长辈提携，适合讲学问的工作 名声好，贵人多 与母亲亲近，家里支持你',
-    '孩子孝顺，爱读书 晚年有依靠 心善，需要安静的时间',
+    '有长辈提携，适合讲学问的工作 名声好，贵人多',
+    '晚年有依靠 心善，需要安静的时间',
   ],
 }
 
+/** For `age`, as the luck cycles count it; older apps don't send it. */
 export function portrayPillars(body: Record<string, unknown>): FourPillarSayings {
   const stem = (name: string) => text(body, name, '')
   const dayStem = stem('dayGan')
   if (!stems.includes(dayStem)) throw new Refusal('日干不正确')
-  /** The three phrases of a pillar; null when its stem isn't known. */
+  const listener = { ages: [figure(body.age) || null], hearsWholeLife: true }
+  /** The phrases of a pillar; null when its stem isn't known. */
   const read = (name: string, at: 0 | 1 | 2) => {
     if (!stems.includes(stem(name))) return null
     const god = tenGod(dayStem, stem(name))
-    const phrases = sayings[god]![at].split(' ').map((phrase) => `${phrase}。`)
-    return { god, phrases: phrases as [string, string, string] }
+    return { god, phrases: sayings[god]![at].split(' ').map((phrase) => say(listener, `${phrase}。`)) }
   }
   const [year, month, hour] = [read('yearGan', 0), read('monthGan', 1), read('hourGan', 2)]
   return {
     yearPillar: year && {
       image: year.god,
-      zuye: year.phrases[0],
-      tongNian: year.phrases[1],
-      waiZai: year.phrases[2],
+      zuye: year.phrases[0]!,
+      tongNian: year.phrases[1]!,
+      waiZai: year.phrases[2]!,
     },
-    monthPillar: month && { shiye: month.phrases[0], sheHui: month.phrases[1], fuMu: month.phrases[2] },
-    hourPillar: hour && { ziNv: hour.phrases[0], wanNian: hour.phrases[1], neiXin: hour.phrases[2] },
+    // One stem knows too little of parents and children: what `kinOf` says stands there.
+    monthPillar: month && { shiye: month.phrases[0]!, sheHui: month.phrases[1]!, fuMu: '' },
+    hourPillar: hour && { ziNv: '', wanNian: hour.phrases[0]!, neiXin: hour.phrases[1]! },
+  }
+}
+
+/** Parents and children in the portrait of the pillars, as the judgement sees them. */
+export function kinOf(judged: Judged): { parents: Said; children: Said } {
+  const listener = { ...listenerIn(judged, judged.nowYear), hearsWholeLife: true }
+  const children = childrenIn(judged)
+  return {
+    parents: say(listener, ...parentsIn(judged)),
+    children: say(listener, { text: children, child: `长大以后，${children}` }),
   }
 }

@@ -5,7 +5,7 @@ import { ageIn, currentPeriod, isChild, isRetired, type Judged } from './judged.
 import { currentLuckLine, luckReadings, yearReadings } from './luck.ts'
 import { monthVerse } from './month-verse.ts'
 import { calledStrength, gradeTexts, tellSpecial, tellStrength } from './plain-words.ts'
-import { statementsOn, type Statement } from './themes.ts'
+import { isNoted, statementsOn, type Statement } from './themes.ts'
 
 /** The judgement as its five reading tabs show it. */
 
@@ -19,13 +19,6 @@ const themes: Partial<Record<Statement['theme'], string>> = {
   study: '学业',
   health: '健康',
 }
-
-/** What a grown-up plans and lives. */
-const grownUpThemes = ['career', 'wealth', 'marriage', 'children']
-
-/** Exams are ahead of a child and long past for the old. */
-const isNoted = (theme: string, { nowYear, birthYear }: Judged) =>
-  grownUpThemes.includes(theme) || (theme === 'study' && isRetired(ageIn({ birthYear }, nowYear)))
 
 /** The chart speaks of a whole life: says which part of it to somebody who stands at one of its ends. */
 export const stageNote = ({ nowYear, birthYear }: Judged): string[] =>

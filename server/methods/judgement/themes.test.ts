@@ -34,6 +34,8 @@ describe('over many births', () => {
       for (const { text, basis } of statements) {
         expect(basis.join('')).toMatch(/[甲乙丙丁戊己庚辛壬癸子丑寅卯辰巳午未申酉戌亥木火土金水]/)
         expect(text + basis.join('')).not.toMatch(/undefined|NaN|。。|，。/)
+        // Pages sort them, so none may answer the one before.
+        expect(text).not.toMatch(/^(不过|另一面)/)
         told.set(text, (told.get(text) ?? 0) + 1)
       }
     expect(Math.max(...told.values())).toBeLessThan(charts.length / 2)

@@ -1,16 +1,21 @@
 import type { LunduanPlace } from '../../../contracts/bazi/lunduan-domains.ts'
 import type { LunduanTone } from '../../../contracts/bazi/lunduan.ts'
 import { loadModules } from '../../frame/modules.ts'
-import type { Judged } from './judged.ts'
+import { say, type Line, type Said } from '../../classics/listener.ts'
+import { ageIn, isRetired, listenerIn, type Judged } from './judged.ts'
 
 /**
  * One sentence on a chart. It stands under its field of life among the statements (命书综述), and those of the eight
  * themes also in 人生专题.
  */
-export type Statement = LunduanPlace & {
+export type Statement = LunduanPlace & Told & { text: Said }
+
+/** The same before it is known who hears it. */
+export type Draft = LunduanPlace & Told & { text: Line }
+
+interface Told {
   tone: LunduanTone
   title: string
-  text: string
   /** The stems and branches of this chart that it rests on, and the rule. */
   basis: string[]
   /** The kind of rule, such as 十神分析: the pages know a short name for each. */
@@ -23,10 +28,25 @@ export type Statement = LunduanPlace & {
 
 /** A file of the folder themes. */
 interface Theme {
-  statements(judged: Judged): Statement[]
+  statements(judged: Judged): Draft[]
 }
 
 const themes = await loadModules<Theme>(new URL('./themes/', import.meta.url))
 
-export const statementsOn = (judged: Judged): Statement[] =>
-  themes.flatMap(([, { statements }]) => statements(judged))
+/** What a grown-up plans and lives. */
+const grownUpThemes = ['career', 'wealth', 'marriage', 'children']
+
+/** Whether a note above the theme says of which time it speaks. Exams are ahead of a child and long past for the old. */
+export const isNoted = (theme: string, { nowYear, birthYear }: Judged): boolean =>
+  grownUpThemes.includes(theme) || (theme === 'study' && isRetired(ageIn({ birthYear }, nowYear)))
+
+export function statementsOn(judged: Judged): Statement[] {
+  const listener = { ...listenerIn(judged, judged.nowYear), hearsWholeLife: true }
+  return themes
+    .flatMap(([, { statements }]) => statements(judged))
+    .map((draft) =>
+      Object.assign({}, draft, {
+        text: say(isNoted(draft.theme, judged) ? { ages: [] } : listener, draft.text),
+      }),
+    )
+}

@@ -2,9 +2,10 @@ import type { LunduanPeriod, YingqiCandidate, YingqiCombo } from '../../../contr
 import { branchRelation } from '../../calendar/branch-relations.ts'
 import { clashBranch } from '../../calendar/ganzhi.ts'
 import { yearPillar } from '../../calendar/pillars.ts'
+import { say, type Line } from '../../classics/listener.ts'
 import { specialPillars } from '../bazi/chart.ts'
 import { gradePillar } from './grades.ts'
-import { isChild, isThere, isVisible, lastWorkingAge, type Judged, type PillarGrade } from './judged.ts'
+import { isThere, isVisible, lastWorkingAge, type Judged, type PillarGrade } from './judged.ts'
 import { opposes } from './luck.ts'
 import { branchesOf } from './signs.ts'
 
@@ -24,9 +25,9 @@ type Fact = string | false
 
 interface Event {
   event: string
-  text: string
-  /** What those who bring up a child read in its place. */
-  forChild?: string
+  text: Line
+  /** Of a year that is over: nothing can be done about it any more. */
+  past: Line
   /** The ages to which it can happen. */
   ages?: [from: number, to: number]
   /** All of them must hold. */
@@ -48,15 +49,21 @@ const bothClash = ({ luck, year }: Moment, branch: string, name: string): Fact[]
 const events: Event[] = [
   {
     event: '岁运并临',
-    text: '大运与流年同一干支，好坏都加倍，大事分两步走。',
-    forChild: '变化来得集中，一件一件慢慢来。',
+    text: {
+      text: '大运与流年同一干支，好坏都加倍，大事分两步走。',
+      child: '变化来得集中，一件一件慢慢来。',
+    },
+    past: '多半好事坏事都来得集中。',
     facts: ({ luck, year }) => [`大运${luck}`, luck === year && `流年${year}，与大运相同`],
     isShared: () => true,
   },
   {
     event: '岁运交争',
-    text: '大环境与当年的事方向相反，变动多，先稳住手上的。',
-    forChild: '环境容易有变动，先把作息稳住。',
+    text: {
+      text: '大环境与当年的事方向相反，变动多，先稳住手上的。',
+      child: '环境容易有变动，先把作息稳住。',
+    },
+    past: '多半变动多，计划常被打乱。',
     facts: ({ luck, year }) => [
       opposes(luck, year) && `大运${luck[0]}与流年${year[0]}相克`,
       `大运${luck[1]}与流年${year[1]}相冲`,
@@ -65,21 +72,28 @@ const events: Event[] = [
   },
   {
     event: '提纲双冲',
-    text: '家里与外面的根基都在动，换地方、换安排之前先留退路。',
-    forChild: '住处或学校容易有变动，早一点准备。',
+    text: {
+      text: '家里与外面的根基都在动，换地方、换安排之前先留退路。',
+      child: '住处或学校容易有变动，早一点准备。',
+    },
+    past: { text: '多半搬过家，或换过地方做事。', child: '多半搬过家，或换过学校。' },
     facts: (moment) => bothClash(moment, moment.judged.pillars.month[1]!, '月令'),
     isShared: () => true,
   },
   {
     event: '身宫双冲',
-    text: '容易劳累分心，作息与出行都留些空当。',
-    forChild: '容易累，作息排松一些。',
+    text: {
+      text: '容易劳累分心，作息与出行都留些空当。',
+      child: '容易累，作息排松一些。',
+    },
+    past: '多半劳累，常常分心。',
     facts: (moment) => bothClash(moment, bodyPalace(moment.judged), '身宫'),
     isShared: () => true,
   },
   {
     event: '婚变',
     text: '两人之间容易生出距离，多当面谈。',
+    past: '两人之间多半有过距离。',
     ages: [22, 70],
     facts: ({ judged, year, byYear, byLuck }) => {
       const { pillars, isMale } = judged
@@ -100,6 +114,7 @@ const events: Event[] = [
   {
     event: '破财',
     text: '开销容易超出计划，大额支出隔一天再定，少替人担保。',
+    past: '开销多半超出计划。',
     ages: [22, Infinity],
     facts: ({ judged, byYear, byLuck, year }) => [
       byYear.stem.family === '比' && `流年${byYear.stem.stem}为${byYear.stem.god}`,
@@ -112,6 +127,7 @@ const events: Event[] = [
   {
     event: '升迁',
     text: '担子加重，位置也有机会往上走，主动把成果报上去。',
+    past: '担子多半加重，位置也有机会往上走。',
     ages: [22, lastWorkingAge],
     facts: ({ judged, byYear, byLuck, luck }) => {
       const brought = [byLuck.stem, byLuck.main].find(({ family }) => family === '财' || family === '官')
@@ -126,8 +142,11 @@ const events: Event[] = [
   },
   {
     event: '病灾',
-    text: '身体容易累，按时体检，旧毛病复查。',
-    forChild: '容易累，按时体检，吃好睡足。',
+    text: {
+      text: '身体容易累，按时体检，旧毛病复查。',
+      child: '容易累，按时体检，吃好睡足。',
+    },
+    past: '身体多半容易累。',
     facts: ({ judged, byYear, year }) => {
       const { day, month } = judged.pillars
       const clashed = [day, month].find((pillar) => clashBranch(year[1]!) === pillar[1])
@@ -145,8 +164,11 @@ const events: Event[] = [
   },
   {
     event: '凶死',
-    text: '出行、器械与水火多留一分心，危险的事让给专业的人做。',
-    forChild: '出行、玩水和用火用电，多留一分心。',
+    text: {
+      text: '出行、器械与水火多留一分心，危险的事让给专业的人做。',
+      child: '出行、玩水和用火用电，多留一分心。',
+    },
+    past: '出行、器械或水火上，多半有过惊险。',
     facts: ({ judged, byYear, luck, year }) => {
       const blade = bladeOf[judged.pillars.day[0]!]
       if (!blade || !branchesOf(judged.pillars).includes(blade)) return [false]
@@ -175,7 +197,7 @@ function candidatesIn(judged: Judged, period: LunduanPeriod, year: number): Ying
     byLuck: gradePillar(judged, luck, 'luck'),
     byYear: gradePillar(judged, ganzhi, 'year'),
   }
-  return events.flatMap(({ event, text, forChild, ages: [from, to] = [0, Infinity], facts, isShared }) => {
+  return events.flatMap(({ event, text, past, ages: [from, to] = [0, Infinity], facts, isShared }) => {
     if (age < from || age > to) return []
     const evidence = facts(moment)
     if (!evidence.every((fact) => fact !== false)) return []
@@ -186,7 +208,7 @@ function candidatesIn(judged: Judged, period: LunduanPeriod, year: number): Ying
         age,
         event,
         scope: isShared?.(moment) ? 'dayun-year' : 'year',
-        duanyu: (isChild(age) && forChild) || text,
+        duanyu: say({ ages: [age] }, year < judged.nowYear ? past : text),
         dayunGanzhi: luck,
         dayunStartYear: startYear,
         dayunEndYear: endYear,

@@ -2,10 +2,11 @@ import { readLunduanInput, type LunduanItem, type LunduanViewModel } from '../..
 import { asRecord, isRecord, number } from '../../../contracts/read.ts'
 import type { LunduanView } from '../../../contracts/calendar.ts'
 import { yearPillar } from '../../calendar/pillars.ts'
+import { say } from '../../classics/listener.ts'
 import { passingStarMarks } from '../bazi/star-marks.ts'
 import { careerOf, wealthOf } from './estimates.ts'
 import { judgeInput } from './judge.ts'
-import { ageIn, isChild, isRetired, type Judged } from './judged.ts'
+import { listenerIn, type Judged } from './judged.ts'
 import { luckReadings, paces, yearStars } from './luck.ts'
 import { stageNote } from './reading.ts'
 import { statementsOn, type Statement } from './themes.ts'
@@ -41,7 +42,7 @@ const stageItems = (judged: Judged): LunduanItem[] =>
       subCategory: 'trend',
       tone: 'zhong',
       title: '怎么读',
-      text,
+      text: say({ ages: [] }, text),
       basis: [],
       source: '核心参数',
     }),
@@ -56,20 +57,16 @@ function keyYears(judged: Judged): LunduanViewModel['bottomKeyYears'] {
     return { year: nowYear + away, ganZhi, marks: passingStarMarks(judged, ganZhi) }
   })
   return yearStars
-    .map(([type, label, meaning, atEnds = meaning]) => {
+    .map(([type, label, meaning]) => {
       const marked = years.filter(({ marks }) => marks.includes(label))
       const branches = [...new Set(marked.map(({ ganZhi }) => ganZhi[1]!))].join('、')
-      const meaningIn = (year: number) => {
-        const age = ageIn(judged, year)
-        return isChild(age) || isRetired(age) ? atEnds : meaning
-      }
       return {
         type,
         label,
         years: marked.map(({ year, ganZhi }) => ({
           year,
           ganZhi,
-          reason: `${meaningIn(year)}（${label}在${branches}）`,
+          reason: `${say(listenerIn(judged, year), meaning)}（${label}在${branches}）`,
         })),
       }
     })
@@ -101,7 +98,9 @@ export function lunduanView(request: Record<string, unknown>): LunduanView {
       endAge,
       tags: [{ name: luck[at]!.grade }],
     })),
-    dayunTagDescriptions: paces,
+    dayunTagDescriptions: Object.fromEntries(
+      Object.entries(paces).map(([grade, pace]) => [grade, say(listenerIn(judged, judged.nowYear), pace)]),
+    ),
   }
   // What no page shows stays empty; the app checks that it is there.
   const unseen = { proShenQiang: {}, proGeju: {}, proXiJi: {}, guoSanguan: {} }

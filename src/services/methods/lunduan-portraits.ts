@@ -12,8 +12,8 @@ import { logWithSource } from '@/utils/logger'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 
 /**
- * What the books say of single pillars. It is the same for everybody who has them, so the device keeps what it read
- * last, for all accounts: a portrait shows at once and is then renewed.
+ * What the books say of single pillars. It is the same for everybody who has them at that age, so the device keeps what
+ * it read last, for all accounts: a portrait shows at once and is then renewed.
  */
 
 const storedKey = 'baziSubApiCache'
@@ -39,7 +39,7 @@ export const rizhuPortrait = (dayPillar: string): Portrait<RizhuAnalysis> => ({
 })
 
 export const pillarsPortrait = (
-  stems: Record<'yearGan' | 'monthGan' | 'dayGan' | 'hourGan', string>,
+  stems: Record<'yearGan' | 'monthGan' | 'dayGan' | 'hourGan', string> & { age: number },
 ): Portrait<FourPillarSayings> => ({ read: readFourPillarSayings, path: '/four-pillars', body: stems })
 
 /** Calls `show` with what is on the device, and with the server's answer. False when that didn't come in two tries. */

@@ -4,7 +4,7 @@ import type { Judged, Pattern } from '../judged.ts'
 import { isHeavy, isThere, isVisible } from '../judged.ts'
 import { tellSelf } from '../plain-words.ts'
 import { signsNamed, tellWeight, tellWhere } from '../telling.ts'
-import type { Statement } from '../themes.ts'
+import type { Draft } from '../themes.ts'
 
 /** Work: the trades of the pattern, what the stars do together, and office. */
 
@@ -16,7 +16,7 @@ const roads: Record<Pattern['grade'], [LunduanTone, string]> = {
   平常: ['zhong', '资历要一年一年积累，急不来'],
 }
 
-function path(judged: Judged): Statement {
+function path(judged: Judged): Draft {
   const { pattern, special } = judged
   const { titles, industry } = careerOf(judged)
   const [tone, road] = special ? roads.成格 : roads[pattern.grade]
@@ -47,7 +47,7 @@ const teams: [one: string, other: string, title: string, tone: LunduanTone, text
   ['伤官', '正官', '伤官见官', 'xiong', '看不惯的事，写成建议比当场顶回去有用。'],
 ]
 
-const abilities = (judged: Judged): Statement[] =>
+const abilities = (judged: Judged): Draft[] =>
   teams
     .filter(([one, other]) => isVisible(judged, one) && isVisible(judged, other))
     .slice(0, 2)
@@ -61,8 +61,8 @@ const abilities = (judged: Judged): Statement[] =>
       source: '十神分析',
     }))
 
-function office(judged: Judged): Statement {
-  const statement = (tone: LunduanTone, title: string, text: string, basis: string[]): Statement => ({
+function office(judged: Judged): Draft {
+  const statement = (tone: LunduanTone, title: string, text: string, basis: string[]): Draft => ({
     theme: 'career',
     subCategory: 'title',
     tone,
@@ -108,7 +108,7 @@ function office(judged: Judged): Statement {
 }
 
 /** Peers on top and heavy: partners come by themselves. */
-const partners = (judged: Judged): Statement[] =>
+const partners = (judged: Judged): Draft[] =>
   isHeavy(judged, '比') && isVisible(judged, '比')
     ? [
         {
@@ -125,7 +125,7 @@ const partners = (judged: Judged): Statement[] =>
       ]
     : []
 
-export const statements = (judged: Judged): Statement[] => [
+export const statements = (judged: Judged): Draft[] => [
   path(judged),
   ...abilities(judged),
   office(judged),

@@ -5,7 +5,7 @@ import { isVisible } from '../judged.ts'
 import { kindOf } from '../signs.ts'
 import { standingOf } from '../standing.ts'
 import { signsNamed, tellWhere } from '../telling.ts'
-import type { Statement } from '../themes.ts'
+import type { Draft } from '../themes.ts'
 
 /** Children by their star (官 for men, 食 for women) and by the hour (三命通会, 论六亲). Never how many. */
 
@@ -22,16 +22,24 @@ const characters: Record<string, string> = {
   七杀: '胆子大，不服输',
 }
 
-function child(judged: Judged): Statement {
-  const { tone, star, basis } = standingOf(judged, judged.isMale ? '官' : '食')
+const starOf = (judged: Judged) => standingOf(judged, judged.isMale ? '官' : '食')
+
+/** The portrait of the pillars says the same. */
+export function childrenIn(judged: Judged): string {
+  const { tone, star } = starOf(judged)
+  return star
+    ? `${bonds[tone]}。${isToldByHour(judged) ? '' : `孩子${characters[star.god]}。`}`
+    : '和晚辈亲不亲，看平时花多少时间相处。'
+}
+
+function child(judged: Judged): Draft {
+  const { tone, basis } = starOf(judged)
   return {
     theme: 'children',
     subCategory: 'child',
     tone,
     title: '子女星',
-    text: star
-      ? `${bonds[tone]}。${isToldByHour(judged) ? '' : `孩子${characters[star.god]}。`}`
-      : '和晚辈亲不亲，看平时花多少时间相处。',
+    text: childrenIn(judged),
     basis: [judged.isMale ? '男命以官杀看子女' : '女命以食伤看子女', ...basis],
     source: '十神分析',
   }
@@ -53,12 +61,12 @@ const isToldByHour = (judged: Judged): boolean => {
   return god === '七杀' || god in upbringing
 }
 
-function hour(judged: Judged): Statement[] {
+function hour(judged: Judged): Draft[] {
   const { pillars, isMale } = judged
   if (!pillars.hour) return []
   const god = hourGod(judged)
   const told = `时干${pillars.hour[0]}是日主${pillars.day[0]}的${god}`
-  const statement = (tone: LunduanTone, title: string, text: string, basis: string[]): Statement => ({
+  const statement = (tone: LunduanTone, title: string, text: string, basis: string[]): Draft => ({
     theme: 'children',
     subCategory: 'edu',
     tone,
@@ -99,4 +107,4 @@ function hour(judged: Judged): Statement[] {
   return rows
 }
 
-export const statements = (judged: Judged): Statement[] => [child(judged), ...hour(judged)]
+export const statements = (judged: Judged): Draft[] => [child(judged), ...hour(judged)]

@@ -1,9 +1,9 @@
 import { directions, elementSenses } from '../element-senses.ts'
-import { ageIn, isChild, isRetired, type Judged } from '../judged.ts'
-import type { Statement } from '../themes.ts'
+import { ageIn, isRetired, type Judged } from '../judged.ts'
+import type { Draft } from '../themes.ts'
 
 /** Directions and trades by the useful element. Whoever is settled is told of neither. */
-export function statements(judged: Judged): Statement[] {
+export function statements(judged: Judged): Draft[] {
   const { useful, pillars, nowYear } = judged
   const { yong, xi, ji, basis } = useful
   const age = nowYear ? ageIn(judged, nowYear) : null
@@ -49,7 +49,7 @@ export function statements(judged: Judged): Statement[] {
       subCategory: 'industry',
       tone: 'ji',
       title: `${yong}与${xi}`,
-      text: `${isChild(age) ? '长大以后，' : ''}同样的本事，放在${best.trades.slice(0, 3).join('、')}这类行业里最顺手，${good.trades.slice(0, 2).join('、')}也合适。`,
+      text: `同样的本事，放在${best.trades.slice(0, 3).join('、')}这类行业里最顺手，${good.trades.slice(0, 2).join('、')}也合适。`,
       basis: [reason, `${yong}为用，${xi}为喜`],
       source: '五行行业',
     },

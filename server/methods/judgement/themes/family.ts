@@ -1,17 +1,19 @@
 import type { LunduanTone } from '../../../../contracts/bazi/lunduan.ts'
+import type { Line } from '../../../classics/listener.ts'
 import type { Judged, Position } from '../judged.ts'
-import { isHeavy, isThere, isVisible, stageOf, weightOf } from '../judged.ts'
+import { isHeavy, isThere, isVisible, weightOf } from '../judged.ts'
 import { kindOf } from '../signs.ts'
 import { standingOf } from '../standing.ts'
 import { tellWeight, tellWhere } from '../telling.ts'
-import type { Statement } from '../themes.ts'
+import type { Draft } from '../themes.ts'
 
 /**
  * Parents, brothers and sisters, by their stars and places (三命通会, 论六亲). Old people read this too, whose parents
  * are dead: no sentence asks for a visit or a call.
  */
 
-type Words = Record<LunduanTone | 'none', string>
+/** In the words of a grown-up, of a child, and of somebody who has lost them. */
+type Words = Record<LunduanTone | 'none', [text: string, child: string, late: string]>
 
 const relatives: [title: string, star: string, subCategory: 'parents' | 'peer', words: Words][] = [
   [
@@ -19,10 +21,26 @@ const relatives: [title: string, star: string, subCategory: 'parents' | 'peer', 
     '偏财',
     'parents',
     {
-      ji: '父亲有担当，家里的事他撑得起来',
-      zhong: '父亲能干，也有为难的时候，你懂事得早',
-      xiong: '父亲操劳，聚少离多，他的不容易值得你记着',
-      none: '父亲管得不多，愿意让你自己拿主意',
+      ji: [
+        '父亲有担当，家里的事他撑得起来',
+        '父亲有担当，有他在家里就稳',
+        '父亲当年有担当，家里的事都是他撑着',
+      ],
+      zhong: [
+        '父亲能干，也有为难的时候，你懂事得早',
+        '父亲能干，也有累的时候，你陪着他就高兴',
+        '父亲当年能干，也有为难的时候，你懂事得早',
+      ],
+      xiong: [
+        '父亲操劳，聚少离多，他的不容易值得你记着',
+        '父亲忙，在家的时间少，在一起的日子更要紧',
+        '父亲当年操劳，聚少离多，他的不容易你都记着',
+      ],
+      none: [
+        '父亲管得不多，愿意让你自己拿主意',
+        '父亲管得不多，愿意让你自己试',
+        '父亲当年管得不多，愿意让你自己拿主意',
+      ],
     },
   ],
   [
@@ -30,10 +48,26 @@ const relatives: [title: string, star: string, subCategory: 'parents' | 'peer', 
     '正印',
     'parents',
     {
-      ji: '母亲是你的靠山，读书做事都得她支持',
-      zhong: '母亲疼你，操心也多，唠叨里都是惦记',
-      xiong: '母亲付出多、歇得少，她的辛苦值得你放在心上',
-      none: '母亲的照顾不挂在嘴上，多半落在实际的事里',
+      ji: [
+        '母亲是你的靠山，读书做事都得她支持',
+        '母亲是你的靠山，有她在你就安心',
+        '母亲当年是你的靠山，读书做事都得她支持',
+      ],
+      zhong: [
+        '母亲疼你，操心也多，唠叨里都是惦记',
+        '母亲疼你，操心也多',
+        '母亲当年疼你，操心也多，唠叨里都是惦记',
+      ],
+      xiong: [
+        '母亲付出多、歇得少，她的辛苦值得你放在心上',
+        '母亲付出多、歇得少，家里人多替她分担',
+        '母亲当年付出多、歇得少，她的辛苦你都看在眼里',
+      ],
+      none: [
+        '母亲的照顾不挂在嘴上，多半落在实际的事里',
+        '母亲的照顾不挂在嘴上，多半落在吃穿里',
+        '母亲当年的照顾不挂在嘴上，多半落在实际的事里',
+      ],
     },
   ],
   [
@@ -41,10 +75,26 @@ const relatives: [title: string, star: string, subCategory: 'parents' | 'peer', 
     '比',
     'peer',
     {
-      ji: '兄弟姐妹和老朋友各有本事，有事能互相撑一把',
-      zhong: '手足之间有帮衬也有计较，钱上的事当面讲明',
-      xiong: '手足各忙各的，帮忙要开口才有',
-      none: '兄弟姐妹少，或者来往不多，朋友就是家人',
+      ji: [
+        '兄弟姐妹和老朋友各有本事，有事能互相撑一把',
+        '和兄弟姐妹、小伙伴处得好，会互相护着',
+        '兄弟姐妹和老朋友各有本事，一辈子互相撑着',
+      ],
+      zhong: [
+        '手足之间有帮衬也有计较，钱上的事当面讲明',
+        '和兄弟姐妹会抢东西，也会互相护着',
+        '手足之间有帮衬也有计较，年纪大了都看淡了',
+      ],
+      xiong: [
+        '手足各忙各的，帮忙要开口才有',
+        '兄弟姐妹各玩各的，想一起玩要先开口',
+        '手足各忙各的，来往少些，情分还在',
+      ],
+      none: [
+        '兄弟姐妹少，或者来往不多，朋友就是家人',
+        '兄弟姐妹少，小伙伴就像家里人',
+        '兄弟姐妹少，或者来往不多，老友就是家人',
+      ],
     },
   ],
 ]
@@ -71,37 +121,50 @@ const times: Record<string, Record<Position, string>> = {
   },
 }
 
-const relative = (
-  judged: Judged,
-  [title, name, subCategory, words]: (typeof relatives)[number],
-): Statement => {
+/** When it shows is told to nobody to whom it has shown already. */
+const wordsFor = ([text, child, late]: Words[LunduanTone], time?: string): Line => ({
+  text: `${text}${time ? `；${time}` : ''}。`,
+  child: `${child}。`,
+  late: `${late}。`,
+})
+
+/** The same in short, for the portrait of the pillars. */
+export const parentsIn = (judged: Judged): Line[] =>
+  relatives
+    .filter(([, , subCategory]) => subCategory === 'parents')
+    .map(([, name, , words]) => {
+      const { tone, star } = standingOf(judged, name)
+      return wordsFor(words[star ? tone : 'none'])
+    })
+
+const relative = (judged: Judged, [title, name, subCategory, words]: (typeof relatives)[number]): Draft => {
   const { tone, star, basis } = standingOf(judged, name)
   return {
     theme: 'family',
     subCategory,
     tone,
     title,
-    text: star ? `${words[tone]}；${times[title]![star.position]}。` : `${words.none}。`,
+    text: wordsFor(words[star ? tone : 'none'], star && times[title]![star.position]),
     basis: [`${title}看${name === '比' ? '比肩与劫财' : name}`, ...basis],
     source: '十神分析',
   }
 }
 
-const busyYears = {
+const busyYears: Line = {
+  text: '忙着挣钱的年头，容易顾不上母亲和长辈，给家里人的时间要先留出来。',
   child: '长大以后一忙起来，容易顾不上母亲和长辈，给家里人的时间要先留出来。',
-  grown: '忙着挣钱的年头，容易顾不上母亲和长辈，给家里人的时间要先留出来。',
   late: '忙着挣钱的那些年，陪母亲和长辈的时间少，他们多半懂你。',
 }
 
-function strains(judged: Judged): Statement[] {
-  const found: Statement[] = []
+function strains(judged: Judged): Draft[] {
+  const found: Draft[] = []
   if (isHeavy(judged, '财') && isThere(judged, '印') && weightOf(judged, '财') > weightOf(judged, '印'))
     found.push({
       theme: 'family',
       subCategory: 'parents',
       tone: 'xiong',
       title: '财与印',
-      text: busyYears[stageOf(judged)],
+      text: busyYears,
       basis: ['财克印，印为母', `${tellWeight(judged, '财')}，${tellWeight(judged, '印')}`],
       source: '十神分析',
     })
@@ -111,7 +174,11 @@ function strains(judged: Judged): Statement[] {
       subCategory: 'parents',
       tone: 'xiong',
       title: '比劫与财',
-      text: '和父亲都有主见，年轻时谈事情容易顶起来，年纪越长越懂他。',
+      text: {
+        text: '和父亲都有主见，年轻时谈事情容易顶起来，年纪越长越懂他。',
+        child: '和父亲都有主见，长大以后谈事情容易顶起来，年纪越长越懂他。',
+        late: '和父亲都有主见，年轻时谈事情容易顶起来，后来才懂他。',
+      },
       basis: ['比劫克财，偏财为父', `${tellWeight(judged, '比')}，${tellWeight(judged, '财')}`],
       source: '十神分析',
     })
@@ -119,11 +186,18 @@ function strains(judged: Judged): Statement[] {
 }
 
 const places = {
-  year: ['parents', '早年家里有过变动，你比同龄人更早学会自立', '年上伤官'],
-  month: ['peer', '和兄弟姐妹各有各的脾气，不挤在一处反而亲', '月上伤官'],
+  year: [
+    'parents',
+    {
+      text: '早年家里有过变动，你比同龄人更早学会自立。',
+      child: '家里会有些变动，你比同龄人更早学会自己来。',
+    },
+    '年上伤官',
+  ],
+  month: ['peer', '和兄弟姐妹各有各的脾气，不挤在一处反而亲。', '月上伤官'],
 } as const
 
-const outspoken = ({ pillars }: Judged): Statement[] =>
+const outspoken = ({ pillars }: Judged): Draft[] =>
   (['year', 'month'] as const)
     .filter((position) => kindOf(pillars.day[0]!, pillars[position][0]!).god === '伤官')
     .map((position) => {
@@ -133,14 +207,14 @@ const outspoken = ({ pillars }: Judged): Statement[] =>
         subCategory,
         tone: 'xiong',
         title,
-        text: `${text}。`,
+        text,
         basis: [`${title.slice(0, 1)}干${pillars[position][0]}是日主${pillars.day[0]}的伤官`],
         source: '十神分析',
       }
     })
 
 /** 正印 on top of the year or the month: an elder who opens doors. */
-function elder(judged: Judged): Statement[] {
+function elder(judged: Judged): Draft[] {
   const { signs } = judged
   const star = signs.find(
     ({ god, layer, position }) => god === '正印' && layer === 'visible' && position !== 'hour',
@@ -155,14 +229,17 @@ function elder(judged: Judged): Statement[] {
       text:
         star.position === 'year'
           ? '祖辈或老师里有人看重你，早年的机会多从他们那里来。'
-          : '身边有年长的人愿意带你，遇到难处先去请教。',
+          : {
+              text: '身边有年长的人愿意带你，遇到难处先去请教。',
+              late: '年轻时常有年长的人愿意带你，少走了不少弯路。',
+            },
       basis: [...tellWhere(judged, '正印', 1), '不见财星来克'],
       source: '十神分析',
     },
   ]
 }
 
-export const statements = (judged: Judged): Statement[] => [
+export const statements = (judged: Judged): Draft[] => [
   ...relatives.map((each) => relative(judged, each)),
   ...strains(judged),
   ...outspoken(judged),

@@ -1,13 +1,13 @@
 import { yingqiEvents } from '../../../../contracts/bazi/lunduan.ts'
 import { currentPeriod, type Judged } from '../judged.ts'
 import { luckReadings } from '../luck.ts'
-import type { Statement } from '../themes.ts'
+import type { Draft } from '../themes.ts'
 import { yingqiCombo } from '../timing.ts'
 
 /** The luck period in force, the next one, and the years that are still to come. */
-export const statements = (judged: Judged): Statement[] => [...periods(judged), ...keyYears(judged)]
+export const statements = (judged: Judged): Draft[] => [...periods(judged), ...keyYears(judged)]
 
-function periods(judged: Judged): Statement[] {
+function periods(judged: Judged): Draft[] {
   const current = currentPeriod(judged)
   const readings = luckReadings(judged)
   const at = readings.findIndex(({ startYear }) => startYear === current?.startYear)
@@ -26,7 +26,7 @@ function periods(judged: Judged): Statement[] {
 
 const tones = { good: 'ji', risk: 'xiong', suiyun: 'zhong' } as const
 
-function keyYears(judged: Judged): Statement[] {
+function keyYears(judged: Judged): Draft[] {
   const ahead = yingqiCombo(judged).candidates.filter(({ year }) => year >= judged.nowYear)
   // The same happens in several years: it is said once, with all of them. A child's years have words of their own.
   const told = new Map(ahead.map(({ event, duanyu }) => [event + duanyu, event]))

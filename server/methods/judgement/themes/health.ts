@@ -5,7 +5,7 @@ import type { Judged } from '../judged.ts'
 import { weightOf } from '../judged.ts'
 import { knownPillars } from '../signs.ts'
 import { positionNames, signsNamed, tellSign } from '../telling.ts'
-import type { Statement } from '../themes.ts'
+import type { Draft } from '../themes.ts'
 
 /** Which organs to look after (三命通会, 论疾病). Leanings of a constitution, no diagnosis. */
 
@@ -43,7 +43,7 @@ function tellOrgans({ signs, pillars }: Judged, element: string): string {
   return (there.length ? there : ownStems(element)).map((stem) => `${stem}配${organs[stem]}`).join('，')
 }
 
-function pressed(judged: Judged): Statement[] {
+function pressed(judged: Judged): Draft[] {
   return elements
     .filter((element) => {
       const weight = weightOf(judged, element)
@@ -68,7 +68,7 @@ function pressed(judged: Judged): Statement[] {
     })
 }
 
-const absent = (judged: Judged): Statement[] =>
+const absent = (judged: Judged): Draft[] =>
   elements
     .filter((element) => !weightOf(judged, element))
     .map((element) => ({
@@ -82,7 +82,7 @@ const absent = (judged: Judged): Statement[] =>
     }))
 
 /** A chart born in the cold without fire, or in the heat without water. */
-function climate(judged: Judged): Statement[] {
+function climate(judged: Judged): Draft[] {
   const month = judged.pillars.month[1]!
   const isCold = '亥子丑'.includes(month)
   const [wanted, text] = isCold
@@ -104,7 +104,7 @@ function climate(judged: Judged): Statement[] {
   ]
 }
 
-function even(judged: Judged): Statement[] {
+function even(judged: Judged): Draft[] {
   const ordered = [...elements].sort((one, other) => weightOf(judged, other) - weightOf(judged, one))
   const [most, least] = [ordered[0]!, ordered[4]!]
   return [
@@ -140,7 +140,7 @@ const places: Record<string, string> = {
 }
 
 /** The first two branches that clash: both of their places get tired. */
-function clashes({ pillars }: Judged): Statement[] {
+function clashes({ pillars }: Judged): Draft[] {
   const known = knownPillars(pillars)
   const pair = known.flatMap(([position, pillar], at) =>
     known
@@ -163,7 +163,7 @@ function clashes({ pillars }: Judged): Statement[] {
   ]
 }
 
-export function statements(judged: Judged): Statement[] {
+export function statements(judged: Judged): Draft[] {
   const troubles = [...pressed(judged), ...absent(judged)]
   return [...(troubles.length ? troubles : even(judged)), ...clashes(judged), ...climate(judged)]
 }

@@ -5,7 +5,7 @@ import { isVisible, stageOf } from '../judged.ts'
 import { markedPillars } from '../marked-pillars.ts'
 import { branchesOf } from '../signs.ts'
 import { tellWhere } from '../telling.ts'
-import type { Statement } from '../themes.ts'
+import type { Draft } from '../themes.ts'
 
 type Stage = ReturnType<typeof stageOf>
 
@@ -39,7 +39,7 @@ const kindness: Record<string, string> = {
   太极贵人: '能点醒你的',
 }
 
-const nobles = (judged: Judged): Statement[] =>
+const nobles = (judged: Judged): Draft[] =>
   markedPillars(judged, Object.keys(kindness))
     .slice(0, 2)
     .map(({ star, at, basis }, place) => ({
@@ -97,7 +97,7 @@ const times: Record<Stage, Record<Position, string>> = {
   },
 }
 
-function accidents(judged: Judged): Statement[] {
+function accidents(judged: Judged): Draft[] {
   const { pillars } = judged
   const stage = stageOf(judged)
   const branches = branchesOf(pillars)
@@ -125,7 +125,7 @@ function accidents(judged: Judged): Statement[] {
 }
 
 /** 伤官 against 官, both in the open: quarrels with rules and those who hold them. */
-function quarrels(judged: Judged): Statement[] {
+function quarrels(judged: Judged): Draft[] {
   if (!isVisible(judged, '伤官') || !isVisible(judged, '官')) return []
   const soothes = (['印', '财'] as const).find((family) => isVisible(judged, family))
   const isYoung = stageOf(judged) === 'child'
@@ -150,7 +150,7 @@ function quarrels(judged: Judged): Statement[] {
   ]
 }
 
-export const statements = (judged: Judged): Statement[] => [
+export const statements = (judged: Judged): Draft[] => [
   ...nobles(judged),
   ...accidents(judged),
   ...quarrels(judged),

@@ -7,7 +7,7 @@ import { kindOf, knownPillars } from '../signs.ts'
 import { markedPillars } from '../marked-pillars.ts'
 import { standingOf } from '../standing.ts'
 import { positionNames, signsNamed, tellWeight, tellWhere } from '../telling.ts'
-import type { Statement } from '../themes.ts'
+import type { Draft } from '../themes.ts'
 
 /** The partner by star (财 for men, 官 for women) and by the day's branch (三命通会, 论六亲). */
 
@@ -31,7 +31,7 @@ const bonds: Record<LunduanTone, string> = {
   xiong: '对方操心的事多，你多分担一点，日子就顺了',
 }
 
-function partner(judged: Judged): Statement {
+function partner(judged: Judged): Draft {
   const family = judged.isMale ? '财' : '官'
   const { tone, star, basis } = standingOf(judged, family)
   return {
@@ -56,7 +56,7 @@ const concerns: Record<Position, string> = {
 }
 
 /** The day's branch is the partner's place. */
-function home({ pillars }: Judged): Statement[] {
+function home({ pillars }: Judged): Draft[] {
   const seat = pillars.day[1]!
   const others = knownPillars(pillars)
     .filter(([position]) => position !== 'day')
@@ -70,7 +70,7 @@ function home({ pillars }: Judged): Statement[] {
     subCategory: 'after' | 'risk',
     text: string,
     basis: string[],
-  ): Statement => ({
+  ): Draft => ({
     theme: 'marriage',
     subCategory,
     tone,
@@ -86,7 +86,7 @@ function home({ pillars }: Judged): Statement[] {
   const holding = others.filter(({ relation }) => relation === '六合')
   const clashing = others.filter(({ relation }) => relation === '六冲')
   const punishing = others.filter(({ relation }) => relation === '相刑')
-  const found: Statement[] = []
+  const found: Draft[] = []
   if (holding.length)
     found.push(
       statement(
@@ -130,9 +130,9 @@ function home({ pillars }: Judged): Statement[] {
 }
 
 /** What disturbs or favours the partner's star. */
-function company(judged: Judged): Statement[] {
+function company(judged: Judged): Draft[] {
   const { isMale, pillars } = judged
-  const found: Statement[] = []
+  const found: Draft[] = []
   const add = (
     tone: LunduanTone,
     subCategory: 'profile' | 'risk',
@@ -181,7 +181,7 @@ const seasons: Record<Position, [charm: string, joy: string]> = {
   hour: ['中年以后更有人缘', '中年以后家里仍有喜事'],
 }
 
-const charm = ({ pillars, isMale }: Judged): Statement[] =>
+const charm = ({ pillars, isMale }: Judged): Draft[] =>
   markedPillars({ pillars, isMale }, ['桃花', '红鸾', '天喜']).map(({ star, at: [first], basis }) => ({
     theme: 'marriage',
     subCategory: 'time',
@@ -192,7 +192,7 @@ const charm = ({ pillars, isMale }: Judged): Statement[] =>
     source: '核心参数',
   }))
 
-export const statements = (judged: Judged): Statement[] => [
+export const statements = (judged: Judged): Draft[] => [
   partner(judged),
   ...home(judged),
   ...company(judged),

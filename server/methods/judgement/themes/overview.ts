@@ -2,11 +2,11 @@ import { stemElement } from '../../../calendar/ganzhi.ts'
 import { gradePillar } from '../grades.ts'
 import { isMain, isVisible, lastWorkingAge, weightOf, type Judged } from '../judged.ts'
 import { calledStrength, gradeTexts, tellSpecial, tellStrength } from '../plain-words.ts'
-import type { Statement } from '../themes.ts'
+import type { Draft } from '../themes.ts'
 import { climateStemsOf } from '../useful.ts'
 
 /** The chart as a whole: how strong, what it needs, which pattern, and when it gets going. */
-export const statements = (judged: Judged): Statement[] => [
+export const statements = (judged: Judged): Draft[] => [
   strength(judged),
   usefulElement(judged),
   pattern(judged),
@@ -14,7 +14,7 @@ export const statements = (judged: Judged): Statement[] => [
   ...beginning(judged),
 ]
 
-function strength(judged: Judged): Statement {
+function strength(judged: Judged): Draft {
   const { level, basis } = judged.strength
   return {
     theme: 'overview',
@@ -34,7 +34,7 @@ function strength(judged: Judged): Statement {
 }
 
 /** An element that is wanted helps as far as it is there. */
-function usefulElement(judged: Judged): Statement {
+function usefulElement(judged: Judged): Draft {
   const { useful, periods, nowYear } = judged
   const { yong, xi, basis } = useful
   const bringer = periods.find(({ pillar, endYear }) => {
@@ -70,7 +70,7 @@ function usefulElement(judged: Judged): Statement {
   }
 }
 
-function pattern({ pattern: found, special }: Judged): Statement {
+function pattern({ pattern: found, special }: Judged): Draft {
   const common = { theme: 'destiny', subCategory: 'level', source: '格局详解' } as const
   if (special)
     return {
@@ -104,7 +104,7 @@ const stemGifts: Record<string, string> = {
   癸: '一份慢慢滋养的耐心',
 }
 
-const climateOf = (judged: Judged, tone: Statement['tone'], text: string, basis: string[]): Statement => ({
+const climateOf = (judged: Judged, tone: Draft['tone'], text: string, basis: string[]): Draft => ({
   theme: 'destiny',
   subCategory: 'pattern',
   title: '时令',
@@ -118,7 +118,7 @@ const climateOf = (judged: Judged, tone: Statement['tone'], text: string, basis:
  * What the season asks for. It never speaks against the useful element: a chart that fears fire isn't short of it,
  * however cold its month.
  */
-function climate(judged: Judged): Statement[] {
+function climate(judged: Judged): Draft[] {
   const month = judged.pillars.month[1]!
   if ('亥子丑'.includes(month)) return [extremeSeason(judged, '火', ['冬天', '暖', '保暖'])]
   if ('巳午未'.includes(month)) return [extremeSeason(judged, '水', ['夏天', '润', '防暑'])]
@@ -129,7 +129,7 @@ function extremeSeason(
   judged: Judged,
   wanted: string,
   [season, does, care]: [string, string, string],
-): Statement {
+): Draft {
   const { useful, pillars } = judged
   const tag = useful.tags[wanted]!
   const isThere = isVisible(judged, wanted) || isMain(judged, wanted)
@@ -154,7 +154,7 @@ function extremeSeason(
 }
 
 /** In spring and autumn 穷通宝鉴 names stems, and only those that serve the chart are worth a word. */
-function mildSeason(judged: Judged): Statement[] {
+function mildSeason(judged: Judged): Draft[] {
   const [day, month] = [judged.pillars.day[0]!, judged.pillars.month[1]!]
   const tagOf = (stem: string) => judged.useful.tags[stemElement(stem)]!
   const wanted = climateStemsOf(judged.pillars)
@@ -188,7 +188,7 @@ function mildSeason(judged: Judged): Statement[] {
 }
 
 /** The first luck period of a grown-up that suits the chart. */
-function beginning(judged: Judged): Statement[] {
+function beginning(judged: Judged): Draft[] {
   const first = judged.periods.find(
     ({ pillar, endAge }) => endAge >= 22 && gradePillar(judged, pillar, 'luck').tone === 'ji',
   )

@@ -3,7 +3,7 @@ import { isHeavy, weightOf, type Family, type Judged, type Position, type Sign }
 import { markedPillars } from '../marked-pillars.ts'
 import { calledStar, signsNamed, tellMissing, tellSeat, tellWeight, tellWhere } from '../telling.ts'
 import { calledStrength, seatTexts } from '../plain-words.ts'
-import type { Statement } from '../themes.ts'
+import type { Draft } from '../themes.ts'
 
 /** Temper by the day's element and by the star that fills the chart (三命通会, 论性情相貌). */
 
@@ -42,8 +42,8 @@ const tempers: Record<string, [virtue: string, right: string, much: string, litt
 }
 
 /**
- * Which way a text leans, so that nobody reads of his courage beside his fears as if one of them were wrong: the later
- * one is then told as his other side. Each pair of signs is one of opposites.
+ * Which way a text leans, so that nobody reads of his courage beside his fears as if one of them were wrong: the second
+ * one is then told as his other side. Only within one text: the page sorts them. Each pair of signs is one of opposites.
  */
 const opposites = ['快慢', '敢怯', '直闷', '稳拖', '变守', '宽苛']
 const leans: Record<string, string> = {
@@ -64,20 +64,6 @@ const leans: Record<string, string> = {
   衰: '慢',
   绝: '变',
   胎: '变',
-  食神helping: '慢宽',
-  食神pressing: '慢拖',
-  伤官helping: '敢直',
-  伤官pressing: '快直',
-  偏财helping: '敢宽',
-  正财helping: '快稳',
-  正财pressing: '苛',
-  七杀helping: '快敢',
-  七杀pressing: '苛',
-  正官helping: '稳',
-  正官pressing: '慢怯',
-  偏印pressing: '闷',
-  正印pressing: '慢',
-  不见食伤: '闷',
 }
 
 const isAgainst = (one = '', other = ''): boolean =>
@@ -85,8 +71,6 @@ const isAgainst = (one = '', other = ''): boolean =>
     ([first, second]) =>
       (one.includes(first!) && other.includes(second!)) || (one.includes(second!) && other.includes(first!)),
   )
-
-const otherSide = '另一面，'
 
 /** An element in its right measure, or not. */
 function measureOf({ strength, special }: Judged): 'right' | 'much' | 'little' {
@@ -97,7 +81,7 @@ function measureOf({ strength, special }: Judged): 'right' | 'much' | 'little' {
 
 const temperLean = (judged: Judged) => leans[stemElement(judged.pillars.day[0]!) + measureOf(judged)]
 
-function temper(judged: Judged): Statement {
+function temper(judged: Judged): Draft {
   const { pillars } = judged
   const [stem, branch] = [pillars.day[0]!, pillars.day[1]!]
   const [virtue, right, much, little] = tempers[stemElement(stem)]!
@@ -108,7 +92,7 @@ function temper(judged: Judged): Statement {
     subCategory: 'structure',
     tone: measure === 'right' ? 'ji' : 'zhong',
     title: '天性',
-    text: `${{ right, much, little }[measure]}。${isAgainst(temperLean(judged), leans[seat]) ? otherSide : ''}骨子里${seatTexts[seat]}。`,
+    text: `${{ right, much, little }[measure]}。${isAgainst(temperLean(judged), leans[seat]) ? '另一面，' : ''}骨子里${seatTexts[seat]}。`,
     basis: [
       `日主${stem}属${stemElement(stem)}，主${virtue}；生在${pillars.month[1]}月，${calledStrength(judged)}`,
       tellSeat(pillars.day),
@@ -149,7 +133,7 @@ function starOf(judged: Judged, family: Family): Sign {
 }
 
 /** The family that fills the chart, and a second one when that is heavy too. */
-const heavy = (judged: Judged): Statement[] =>
+const heavy = (judged: Judged): Draft[] =>
   [...families]
     .sort((one, other) => weightOf(judged, other) - weightOf(judged, one))
     .slice(0, 2)
@@ -182,7 +166,7 @@ const leanings: Record<string, [place: 'action' | 'social', text: string]> = {
   红艳: ['social', '有吸引力，一笑就能拉近距离'],
 }
 
-const marked = (judged: Judged): Statement[] =>
+const marked = (judged: Judged): Draft[] =>
   markedPillars(judged, Object.keys(leanings))
     .slice(0, 2)
     .map(({ star, basis }) => {
@@ -206,7 +190,7 @@ const missing: Record<Family, string> = {
   印: '靠自己摸索，少有人手把手教，遇事多问一句前辈',
 }
 
-const lacking = (judged: Judged): Statement[] =>
+const lacking = (judged: Judged): Draft[] =>
   families
     .filter((family) => !weightOf(judged, family))
     .map((family) => ({
@@ -219,16 +203,9 @@ const lacking = (judged: Judged): Statement[] =>
       source: '十神性格',
     }))
 
-const leanOf = ({ title, tone }: Statement): string =>
-  leans[title + (tone === 'xiong' ? 'pressing' : 'helping')] ?? leans[title] ?? ''
-
-export function statements(judged: Judged): Statement[] {
-  const told = [temperLean(judged) ?? '']
-  const others = [...heavy(judged), ...lacking(judged)].map((statement) => {
-    const lean = leanOf(statement)
-    const isOther = told.some((each) => isAgainst(each, lean))
-    told.push(lean)
-    return isOther ? { ...statement, text: otherSide + statement.text } : statement
-  })
-  return [temper(judged), ...others, ...marked(judged)]
-}
+export const statements = (judged: Judged): Draft[] => [
+  temper(judged),
+  ...heavy(judged),
+  ...lacking(judged),
+  ...marked(judged),
+]

@@ -2,14 +2,14 @@ import type { Judged, Position } from '../judged.ts'
 import { isHeavy, isThere, isVisible, weightOf } from '../judged.ts'
 import { markedPillars } from '../marked-pillars.ts'
 import { signsNamed, tellWeight, tellWhere } from '../telling.ts'
-import type { Statement } from '../themes.ts'
+import type { Draft } from '../themes.ts'
 
 /** Learning by 印 (taking in) and 食 (giving out), and by the stars of letters. */
 
-function takingIn(judged: Judged): Statement {
+function takingIn(judged: Judged): Draft {
   const [star] = signsNamed(judged, '印')
   const basis = [...tellWhere(judged, '印'), tellWeight(judged, '印')]
-  const statement = (tone: Statement['tone'], title: string, text: string, more: string[]): Statement => ({
+  const statement = (tone: Draft['tone'], title: string, text: string, more: string[]): Draft => ({
     theme: 'study',
     subCategory: 'ability',
     tone,
@@ -45,7 +45,7 @@ function takingIn(judged: Judged): Statement {
     : statement('zhong', `${star.god}较轻`, '悟性有，定力要靠安排：每天固定一段时间，比临时用功有效。', [])
 }
 
-function givingOut(judged: Judged): Statement[] {
+function givingOut(judged: Judged): Draft[] {
   if (!isVisible(judged, '食') || !isHeavy(judged, '食')) return []
   const [star] = signsNamed(judged, '食')
   return [
@@ -74,23 +74,24 @@ const times: Record<Position, string> = {
 const letters: Record<string, string> = { 文昌贵人: '记得快', 学堂: '有耐心', 词馆: '会写会说' }
 
 /** Stars on one pillar speak of the same time of life, which is told once. */
-function stars(judged: Judged, isHard: boolean): Statement[] {
+function stars(judged: Judged): Draft[] {
   const marks = markedPillars(judged, Object.keys(letters))
-  return [...new Set(marks.map(({ at }) => at[0]!))].map((position, place) => {
+  return [...new Set(marks.map(({ at }) => at[0]!))].map((position) => {
     const own = marks.filter(({ at }) => at[0] === position)
     return {
       theme: 'study',
       subCategory: 'exam',
       tone: 'ji',
       title: own.map(({ star }) => star).join('、'),
-      text: `${isHard && !place ? '不过' : ''}${own.map(({ star }) => letters[star]).join('，')}，${times[position]}。`,
+      text: `${own.map(({ star }) => letters[star]).join('，')}，${times[position]}。`,
       basis: own.flatMap(({ basis }) => basis),
       source: '核心参数',
     }
   })
 }
 
-export function statements(judged: Judged): Statement[] {
-  const first = takingIn(judged)
-  return [first, ...givingOut(judged), ...stars(judged, first.tone !== 'ji')]
-}
+export const statements = (judged: Judged): Draft[] => [
+  takingIn(judged),
+  ...givingOut(judged),
+  ...stars(judged),
+]

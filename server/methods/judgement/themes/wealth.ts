@@ -6,11 +6,11 @@ import { isHeavy, isThere, isVisible, stageOf, weightOf } from '../judged.ts'
 import { tellSelf } from '../plain-words.ts'
 import { kindOf, knownPillars } from '../signs.ts'
 import { positionNames, signsNamed, tellWeight, tellWhere } from '../telling.ts'
-import type { Statement } from '../themes.ts'
+import type { Draft } from '../themes.ts'
 
 /** Money: how much a chart bears, where it comes from, and who takes a share. */
 
-type Wealth = Extract<Statement, { theme: 'wealth' }>['subCategory']
+type Wealth = Extract<Draft, { theme: 'wealth' }>['subCategory']
 
 const statement = (
   subCategory: Wealth,
@@ -18,15 +18,18 @@ const statement = (
   title: string,
   text: string,
   basis: string[],
-): Statement => ({ theme: 'wealth', subCategory, tone, title, text, basis, source: '十神分析' })
+): Draft => ({ theme: 'wealth', subCategory, tone, title, text, basis, source: '十神分析' })
 
-function level(judged: Judged): Statement {
-  const { level, text } = wealthWaysOf(judged)
+function level(judged: Judged): Draft {
+  const { level, told } = wealthWaysOf(judged)
   return {
-    ...statement('level', level === '平' ? 'zhong' : 'ji', calledLevel('财富', level), text, [
-      `${tellWeight(judged, '财')}，${tellSelf(judged)}`,
-      ...tellWhere(judged, '财'),
-    ]),
+    ...statement(
+      'level',
+      level === '平' ? 'zhong' : 'ji',
+      calledLevel('财富', level),
+      told.map((each) => `${each}。`).join(''),
+      [`${tellWeight(judged, '财')}，${tellSelf(judged)}`, ...tellWhere(judged, '财')],
+    ),
     source: '财富等级',
   }
 }
@@ -45,7 +48,7 @@ const chanceTimes: Record<Position, string> = {
   hour: '前半程铺路，后半程才见丰厚',
 }
 
-function source(judged: Judged): Statement {
+function source(judged: Judged): Draft {
   const [star] = signsNamed(judged, '财')
   if (!star)
     return statement(
@@ -63,7 +66,7 @@ function source(judged: Judged): Statement {
 }
 
 /** Whether the day bears its money. */
-function bearing(judged: Judged): Statement[] {
+function bearing(judged: Judged): Draft[] {
   const { strength, special } = judged
   // A special pattern follows the stream, and its strength is no measure.
   if (special) return []
@@ -84,7 +87,7 @@ function bearing(judged: Judged): Statement[] {
 }
 
 /** The branch in which money's element is stored (财库). */
-function store({ pillars }: Judged): Statement[] {
+function store({ pillars }: Judged): Draft[] {
   const element = stems.find((stem) => kindOf(pillars.day[0]!, stem).family === '财')!
   const found = knownPillars(pillars).find(
     ([, pillar]) => '辰戌丑未'.includes(pillar[1]!) && growthStage(element, pillar[1]!) === '墓',
@@ -104,7 +107,7 @@ function store({ pillars }: Judged): Statement[] {
   ]
 }
 
-function sharing(judged: Judged): Statement[] {
+function sharing(judged: Judged): Draft[] {
   if (!isVisible(judged, '比') || !isThere(judged, '财')) return []
   const isGuarded = isVisible(judged, '官')
   return [
@@ -127,7 +130,7 @@ function sharing(judged: Judged): Statement[] {
 }
 
 /** 食 bears 财: what one makes turns into money. */
-function making(judged: Judged): Statement[] {
+function making(judged: Judged): Draft[] {
   if (!isThere(judged, '食') || !isThere(judged, '财')) return []
   const [maker] = signsNamed(judged, '食')
   const isOpen = isVisible(judged, '食') && isVisible(judged, '财')
@@ -144,7 +147,7 @@ function making(judged: Judged): Statement[] {
   ]
 }
 
-export const statements = (judged: Judged): Statement[] => [
+export const statements = (judged: Judged): Draft[] => [
   level(judged),
   source(judged),
   ...bearing(judged),
