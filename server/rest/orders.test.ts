@@ -290,7 +290,10 @@ test('a real payment service takes the stand-in’s place: only its sealed notic
   expect(await Promise.all(answers.map((answer) => answer.text()))).toEqual(['SUCCESS', 'SUCCESS'])
   expect((await calls.get('/member/info')).data.balance).toBe(50)
 
-  vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
+  // Made since the copy from which a server was put back.
+  await notify('forgotten 700')
+  expect(logged.mock.calls.join()).toMatch(/forgotten.* 700/)
   // Money back that fails waits at the review desk. The goods are back in stock already, and not once more.
   const itemId = String(
     real.db.prepare(`INSERT INTO products (title, price_cents, stock) VALUES ('铜钱', 1990, 1)`).run()
@@ -312,7 +315,6 @@ test('a real payment service takes the stand-in’s place: only its sealed notic
   }
 
   // What came in goes back, whatever the order costs.
-  vi.spyOn(console, 'error').mockImplementation(() => {})
   real.db.exec('UPDATE products SET stock = 1')
   const wrong = await startOf({ type: 'product', itemId, addressId })
   vi.stubGlobal('refusesMoneyBack', true)
