@@ -69,6 +69,10 @@ export interface HistorySyncItem {
    * Absent when the device can't tell.
    */
   revision?: number
+  /** The account's revision when device and server last had the same copy, 0 if never. Absent from older versions. */
+  agreed?: number
+  /** It is still that copy, and comes again since the server was put back from an older one. What others wrote later stands. */
+  isAgain?: boolean
 }
 
 /** Something that the user has deleted: a cast, or a case, whose type is that of `typeOfCases`. */
@@ -77,6 +81,9 @@ export interface HistoryDeletion {
   type: string
   /** As above. What others have made of the cast since stays, and comes with the next restore. */
   revision?: number
+  agreed?: number
+  /** It was deleted there by then. */
+  isAgain?: boolean
   data: null
 }
 
@@ -106,6 +113,8 @@ export interface HistoryUploadAnswer {
   recordMappings: UploadMapping[]
   /** See `HistoryPage`. */
   revision: number
+  /** The account's newest revision also where the other one tells of a loss. Absent from older servers. */
+  newest?: number
 }
 
 export function readHistoryUploadAnswer(answer: unknown): HistoryUploadAnswer {
@@ -116,6 +125,7 @@ export function readHistoryUploadAnswer(answer: unknown): HistoryUploadAnswer {
     total: integer(raw, 'total', undefined),
     recordMappings: listOf(raw, 'recordMappings', readUploadMapping),
     revision: integer(raw, 'revision', 0),
+    newest: integer(raw, 'newest', undefined),
   }
 }
 

@@ -14,7 +14,16 @@ import { inPieces } from '../frame/turns.ts'
 import { forgetCase } from './case-store.ts'
 import { freeId, replaceId, replacedId } from './record-ids.ts'
 import { keptUntil, revisionAfter } from './revisions.ts'
-import { firstChange, judgeCopy, judgeDeletion, pastOf, type Change, type Sender } from './record-versions.ts'
+import {
+  firstChange,
+  judgeCopy,
+  judgeDeletion,
+  judgeReturn,
+  pastOf,
+  returnDeletion,
+  type Change,
+  type Sender,
+} from './record-versions.ts'
 
 /** One account's casts. */
 
@@ -78,9 +87,8 @@ export function historyOf(db: Database, userId: number) {
   }
 
   /** Answers where the record is now. Nothing for what can never be kept: refused, it would be sent again for ever. */
-  function keep(item: unknown, sender: Sender, takeRoom: () => void): UploadMapping | undefined {
-    if (!isRecord(item) || !knownTypes.has(item.type) || !isRecord(item.data) || !isId(item.id))
-      return undefined
+  function keep(item: JsonRecord, sender: Sender, takeRoom: () => void): UploadMapping | undefined {
+    if (!knownTypes.has(item.type) || !isRecord(item.data) || !isId(item.id)) return undefined
     if (Object.keys(item.data).length > mostFields || hasMoreMembers(item.data, mostMembers)) return undefined
     const type = item.type as string
     const head = {
@@ -91,19 +99,29 @@ export function historyOf(db: Database, userId: number) {
     }
     const content: JsonRecord = { ...item.data }
     delete content.id
-    const { device } = sender
+    const { device, returnsFrom } = sender
 
     const put = (id: number): 'kept' | 'deleted' | 'other' => {
       const revision = nextRevision()
       const row = find(type, id)
+      const stored = row?.data ? (JSON.parse(row.data) as JsonRecord) : null
+      const past = row ? (JSON.parse(row.changes) as Change[]) : []
+      if (!row) takeRoom()
+      if (returnsFrom) {
+        const verdict = judgeReturn(stored, past, content, sender, returnsFrom)
+        if (verdict.is === 'deleted') return verdict.is
+        const present = verdict.is === 'changed' ? verdict.record : stored!
+        const changes = pastOf(verdict.changes, present, content, device)
+        if (verdict.is === 'current') write({ ...row!, changes })
+        else write({ ...head, id, revision, data: JSON.stringify(present), changes })
+        return 'kept'
+      }
       if (!row) {
-        takeRoom()
         const changes = JSON.stringify([firstChange(content, device, revision)])
         write({ ...head, id, revision, data: JSON.stringify(content), changes })
         return 'kept'
       }
-      const past = JSON.parse(row.changes) as Change[]
-      const verdict = judgeCopy(row.data && JSON.parse(row.data), past, content, sender, revision)
+      const verdict = judgeCopy(stored, past, content, sender, revision)
       if (verdict.is === 'deleted' || verdict.is === 'other') return verdict.is
       const present = verdict.is === 'changed' ? verdict.record : content
       const changes = pastOf([...past, ...verdict.changes], present, content, device)
@@ -136,7 +154,24 @@ export function historyOf(db: Database, userId: number) {
   function removeItem({ type, id }: HistoryDeletion, sender: Sender): void {
     const tool = toolOfCases(type)
     if (tool) forgetCase(db, userId, tool, id)
+    else if (sender.isReturning && isPositiveIntegerId(id)) removeReturning(type, Number(id), sender)
     else remove(String(id), type, sender)
+  }
+
+  /** Also where the record is unknown: other devices may be about to tell of it. */
+  function removeReturning(type: string, id: number, sender: Sender): void {
+    const row = find(type, id)
+    if (row && !row.data) return
+    const past = row ? (JSON.parse(row.changes) as Change[]) : []
+    const revision = nextRevision()
+    const changes = sender.returnsFrom
+      ? returnDeletion(past, sender.device, sender.returnsFrom)
+      : judgeDeletion(past, sender) === 'deleted' && [
+          ...past,
+          { revision, device: sender.device, fields: null },
+        ]
+    const head = { type, id, type_name: row?.type_name ?? '', title: '', summary: '' }
+    if (changes) write({ ...head, revision, data: null, changes: JSON.stringify(changes) })
   }
 
   /**
@@ -189,14 +224,20 @@ export function historyOf(db: Database, userId: number) {
       pause: () => Promise<void>,
     ): Promise<HistoryUploadAnswer> {
       const lostAfter = keptUntil(db, heard, newestRevision.get(userId) as number)
-      const senderOf = (item: unknown): Sender => {
-        const isTold = isRecord(item) && typeof item.revision === 'number'
+      const senderOf = (item: JsonRecord): Sender => {
+        const { revision, agreed, isAgain } = item
         // What the device once knew of the record, the server may have lost.
-        return { device, revision: isTold && lostAfter === undefined ? (item.revision as number) : undefined }
+        if (typeof agreed !== 'number')
+          return { device, revision: lostAfter === undefined ? numberIn(revision) : undefined }
+        const isReturning =
+          agreed > 0 && keptUntil(db, agreed, newestRevision.get(userId) as number) !== undefined
+        const returnsFrom = isReturning && isAgain ? agreed : undefined
+        return { device, revision: numberIn(revision), isReturning, returnsFrom }
       }
       const kept: UploadMapping[] = []
       const takeRoom = roomFor(db, userId, 'casts')
       const keepNext = (item: unknown) => {
+        if (!isRecord(item)) return
         if (isDeletion(item)) return removeItem(item, senderOf(item))
         const mapping = keep(item, senderOf(item), takeRoom)
         if (mapping) kept.push(mapping)
@@ -209,6 +250,7 @@ export function historyOf(db: Database, userId: number) {
         total: items.length,
         recordMappings: kept.filter(({ oldId, newId, deleted }) => oldId !== newId || deleted),
         revision: lostAfter ?? (newestRevision.get(userId) as number),
+        newest: newestRevision.get(userId) as number,
       }
     },
 
@@ -289,7 +331,7 @@ const emptyPage = (revision: number): HistoryPage => ({
   revision,
 })
 
-const isDeletion = (item: unknown): item is HistoryDeletion =>
+const isDeletion = (item: unknown): item is HistoryDeletion & JsonRecord =>
   isRecord(item) && item.data === null && typeof item.type === 'string' && isId(item.id)
 
 const isId = (value: unknown): value is string | number =>
@@ -305,5 +347,6 @@ function hasMoreMembers(value: unknown, most: number): boolean {
   }
   return false
 }
+const numberIn = (value: unknown) => (typeof value === 'number' ? value : undefined)
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

@@ -20,6 +20,8 @@ export interface Change {
   device: string
   /** Null: the record was deleted. */
   fields: Fields | null
+  /** Nothing of what it held before was left. */
+  isWhole?: true
 }
 
 export interface Sender {
@@ -27,6 +29,10 @@ export interface Sender {
   device: string
   /** Up to which revision it knows the record: 0 when it never had it from here, undefined when it can't tell. */
   revision?: number
+  /** The server once had the record, and was put back from an older copy: this is no other one with the same id. */
+  isReturning?: boolean
+  /** It had just this one, by that revision. */
+  returnsFrom?: number
 }
 
 export type Verdict =
@@ -92,9 +98,51 @@ interface State {
 /** What a record was after some of its changes. Undefined without any. */
 function replay(changes: readonly Change[]): State | undefined {
   if (!changes.length) return undefined
-  const fields: Fields = {}
-  for (const change of changes) Object.assign(fields, change.fields)
+  let fields: Fields = {}
+  for (const change of changes) fields = { ...(!change.isWhole && fields), ...change.fields }
   return { fields, isDeleted: changes.at(-1)!.fields === null }
+}
+
+/** Where a change belongs of which the server was put back from a copy: others may have told of later ones already. */
+function insertChange(changes: readonly Change[], change: Change): Change[] {
+  const later = changes.findIndex(({ revision }) => revision > change.revision)
+  return changes.toSpliced(later < 0 ? changes.length : later, 0, change)
+}
+
+/**
+ * The server was put back from a copy, and a device tells what stood here at a certain revision since. So the past is
+ * complete again, whichever device comes first.
+ */
+export function judgeReturn(
+  stored: JsonRecord | null,
+  changes: readonly Change[],
+  sent: JsonRecord,
+  { device, revision = 0 }: Sender,
+  at: number,
+): Exclude<Verdict, { is: 'other' }> {
+  const hashes = hashesOf(sent)
+  // What was fetched is all that there was. What was sent has changed a few fields, and others may have changed the rest.
+  const isWhole = revision >= at
+  const base = isWhole ? undefined : knownTo(changes, { device: '', revision })?.fields
+  const names = Object.keys({ ...base, ...hashes })
+  const told = names.filter((name) => (hashes[name] ?? '') !== (base?.[name] ?? ''))
+  const fields = Object.fromEntries(told.map((name) => [name, hashes[name] ?? '']))
+  const past = insertChange(changes, { revision: at, device, fields, ...(isWhole && { isWhole }) })
+  const present = replay(past)!
+  if (present.isDeleted) return { is: 'deleted' }
+  if (stored && isSameState(present, replay(changes)!)) return { is: 'current', changes: past }
+  const storedHashes = hashesOf(stored ?? {})
+  const entries = Object.entries(present.fields).flatMap(([name, hash]) => {
+    const value = storedHashes[name] === hash ? stored![name] : sent[name]
+    return hash && value !== undefined ? [[name, value]] : []
+  })
+  return { is: 'changed', record: Object.fromEntries(entries), changes: past }
+}
+
+/** The same of a deletion. Null when somebody has worked on the record later. */
+export function returnDeletion(changes: readonly Change[], device: string, at: number): Change[] | null {
+  const past = insertChange(changes, { revision: at, device, fields: null })
+  return past.at(-1)!.fields === null ? past : null
 }
 
 /** What the device itself sent it knows, even if it never heard the answer. */
@@ -109,7 +157,8 @@ const knownTo = (changes: readonly Change[], { device, revision = 0 }: Sender): 
  */
 export function judgeDeletion(changes: readonly Change[], sender: Sender): 'deleted' | 'kept' | 'other' {
   const known = knownTo(changes, sender)
-  if (!known) return !sender.device || sender.revision === undefined ? 'deleted' : 'other'
+  if (!known)
+    return sender.isReturning || !sender.device || sender.revision === undefined ? 'deleted' : 'other'
   if (known.isDeleted) return 'other'
   return sender.revision === undefined || isSameState(known, replay(changes)!) ? 'deleted' : 'kept'
 }
@@ -172,7 +221,8 @@ export function judgeCopy(
     return { is: 'current', changes: isNew ? [{ ...remembered, revision: changes.at(-1)!.revision }] : [] }
   }
   const isFromElsewhere = sent._accountMergeOrigin && !comesFromJoining(changes, hashes)
-  if (!known && sender.device && (sender.revision !== undefined || isFromElsewhere)) return { is: 'other' }
+  if (!known && !sender.isReturning && sender.device && (sender.revision !== undefined || isFromElsewhere))
+    return { is: 'other' }
 
   const isNews = (name: string): boolean => {
     if (!hashes[name]) return isTakenAway(name)

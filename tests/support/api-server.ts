@@ -1,6 +1,6 @@
 import { getRequestListener } from '@hono/node-server'
 import type { Database } from 'better-sqlite3'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -41,8 +41,12 @@ export interface ApiServer {
   codeFor(phone: string): Promise<string>
   /** The local stand-ins of outside services, as a browser on this machine reaches them. */
   standIns(path: string, init?: RequestInit): Promise<Response>
-  /** The server's clock is put forward by this much, or back. */
+  /** The server's clock runs on by this much. */
   passTime(ms: number): void
+  /** Somebody sets the clock, by this much ahead of the time or behind it. Logins know nothing of that: they would end. */
+  setClock(ahead: number): void
+  /** Puts the server back from a copy that `db.serialize()` made, as an operator does who has lost his disk. */
+  putBack(copy: Buffer): () => Promise<void>
   /** Ends the server wherever it is: no request gets an answer. Call the answer to start it anew on what it had written. */
   kill(): () => Promise<void>
   close(): Promise<void>
@@ -51,7 +55,7 @@ export interface ApiServer {
 /** The real API with an empty store of its own, for tests that need no browser. */
 export async function startApiServer(env: NodeJS.ProcessEnv = {}): Promise<ApiServer> {
   const dataDir = mkdtempSync(join(tmpdir(), 'quelvan-api-'))
-  let passed = 0
+  let [passed, ahead] = [0, 0]
   const logged: string[] = []
   const settings = settingsFrom({ DATA_DIR: dataDir, ...env })
   const standInsHost = `127.0.0.1:${settings.port + 1}`
@@ -60,7 +64,7 @@ export async function startApiServer(env: NodeJS.ProcessEnv = {}): Promise<ApiSe
     const { createApi } = await import('../../server/frame/app.ts')
     const { setClock } = await import('../../server/records/revisions.ts')
     const db = openStore(dataDir)
-    setClock(db, () => Date.now() + passed)
+    setClock(db, () => Date.now() + passed + ahead)
     const tokens = createTokens(db, dataDir, () => Date.now() + passed)
     const outside = await outsideServices(db, settings)
     const api = await createApi({
@@ -90,6 +94,11 @@ export async function startApiServer(env: NodeJS.ProcessEnv = {}): Promise<ApiSe
       ...init,
       headers: { host: standInsHost, ...init?.headers },
     })
+  function kill() {
+    running.isDead = true
+    running.db.close()
+    return async () => void (running = await start())
+  }
   return {
     url,
     async fetch(address, init) {
@@ -132,10 +141,14 @@ export async function startApiServer(env: NodeJS.ProcessEnv = {}): Promise<ApiSe
     passTime(ms) {
       passed += ms
     },
-    kill() {
-      running.isDead = true
-      running.db.close()
-      return async () => void (running = await start())
+    setClock: (ms) => void (ahead = ms),
+    kill,
+    putBack(copy) {
+      const file = running.db.name
+      const restart = kill()
+      for (const end of ['-wal', '-shm']) rmSync(file + end, { force: true })
+      writeFileSync(file, copy)
+      return restart
     },
     async close() {
       server.closeAllConnections()

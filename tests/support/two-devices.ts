@@ -1,8 +1,6 @@
 import { createPinia } from 'pinia'
 import { expect, vi } from 'vitest'
 import type { KeyValueStorage } from '@/host/storage'
-import { mergeAccounts } from '../../server/accounts/merge'
-import { loadAreas } from '../../server/frame/registry'
 import type { ApiServer } from './api-server'
 import { outsideTime } from './own-time'
 import { fakeDisk, type FakeTab } from './fake-disk'
@@ -150,6 +148,9 @@ export async function liveThrough(
   lives: StartLife[],
   { areCopies = false, areJoined = false } = {},
 ) {
+  // The server's modules as they are now loaded: some remember what they know of a store.
+  const { mergeAccounts } = await import('../../server/accounts/merge')
+  const { loadAreas } = await import('../../server/frame/registry')
   const world = worldOf(seed)
   const { random, pick } = world
   // The app's own dice: ids and pauses.
@@ -188,9 +189,16 @@ export async function liveThrough(
       }
     }
     people.shift()
+    copy = undefined
     for (const device of devices) if (signedIn.get(device) === from) device.connection = 'none'
   }
   const running: Promise<unknown>[] = []
+  async function restart(start: () => Promise<void>) {
+    // Until everybody who waited for it has given up.
+    for (let turns = 0; turns < 200; turns += 1) await new Promise(setImmediate)
+    await outsideTime(start)
+  }
+  let copy: Buffer | undefined
 
   const fate: Record<string, Act> = {
     async switchAccount(device) {
@@ -206,10 +214,7 @@ export async function liveThrough(
     },
     async killServer() {
       if (random() > 0.2) return
-      const restart = server.kill()
-      // Until everybody who waited for it has given up.
-      for (let turns = 0; turns < 200; turns += 1) await new Promise(setImmediate)
-      await outsideTime(restart)
+      await restart(server.kill())
     },
     flush: (device) => running.push(device.flushQueue()),
     syncHistory: (device) => running.push(device.smartSync()),
@@ -218,6 +223,14 @@ export async function liveThrough(
       for (let turns = random() * 40; turns > 0; turns -= 1) await new Promise(setImmediate)
     },
     finish: () => Promise.all(running.splice(0)),
+    // A third of the servers is put back from a copy, and has a clock that somebody sets.
+    ...(seed % 3 === 2 && {
+      async putBack() {
+        if (!copy || random() < 0.2) copy = server.db.serialize()
+        else if (random() < 0.3) await restart(server.putBack(copy))
+      },
+      setClock: () => server.setClock(pick([0, 0, -3, -1, 1, 3]) * 3_600_000),
+    }),
   }
 
   for (const device of devices) {

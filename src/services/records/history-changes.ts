@@ -22,6 +22,8 @@ export interface HistoryChanges {
   versions: RecordVersions
   /** From where the next fetch goes on. */
   revision: number
+  /** The newest revision of which a page told. */
+  heard: number
   /** How many records the server has to tell of, and how many it sent. */
   total: number
   fetched: number
@@ -65,7 +67,7 @@ export async function fetchHistoryChanges(
       const present = [...versions.values()].flatMap((ofType) => [...ofType.values()])
       const { total = fetched } = page
       if (present.filter(({ record }) => record).length < total) throw new FetchFailure('pagination_failed')
-      return { versions, revision, total, fetched }
+      return { versions, revision, heard: page.revision, total, fetched }
     }
     cursor = page.nextCursor
     if (!cursor || cursors.has(cursor) || isEmpty(page)) throw new FetchFailure('pagination_failed')

@@ -10,7 +10,7 @@ import {
 } from '@/utils/records/history-storage'
 import { closeDeletions, listOpenDeletions, noteDeletions } from '@/utils/records/open-deletions'
 import { safeSet, type SessionToken } from '@/utils/storage/safe-storage'
-import { isInStep, knownRevision, readSyncState, type SyncState } from './history-sync-state'
+import { isInStep, isSentAgain, knowledgeOf, readSyncState, type SyncState } from './history-sync-state'
 
 /** What the user has deleted, on its way to the server among the uploads. */
 
@@ -26,7 +26,8 @@ function idsOfLiving(state: SyncState, type: string, open: readonly string[]): S
   const isLiving = (record: HistoryRecord) =>
     ids.has(String(record.id)) &&
     state.records[type]?.[String(record.id)] !== undefined &&
-    !isInStep(state, type, record)
+    !isInStep(state, type, record) &&
+    !isSentAgain(state, type, record)
   const living = key && ids.size ? findHistoryRecords(key, isLiving) : []
   return new Set(living.map(({ id }) => String(id)))
 }
@@ -40,8 +41,10 @@ export function listDeletions(state: SyncState): HistoryDeletion[] {
       .map((id) => {
         // Others may have a record with the same id, or have worked on this one since: neither is meant.
         const former = state.records[type]?.[id] ? undefined : state.deleted?.[type]?.[id]
-        const revision = former ?? knownRevision(state, type, id)
-        return { id, type, data: null, ...(revision !== null && { revision }) }
+        const known = former
+          ? { revision: former, agreed: former, isAgain: true }
+          : knowledgeOf(state, type, id)
+        return { id, type, data: null, ...known }
       })
   })
 }

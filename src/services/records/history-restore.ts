@@ -29,11 +29,11 @@ import { renewHistorySender } from './history-sender'
 import {
   differencesOf,
   fingerprintOf,
-  forgetSyncState,
   isInStep,
   newestHeard,
   readSyncState,
   rememberDeletion,
+  sendAllAgain,
   syncStateKey,
   writeSyncState,
   type SyncState,
@@ -84,7 +84,7 @@ export const restoreRecords = (session: SessionToken): Promise<RestoreResult> =>
       if (error instanceof FetchFailure) {
         if (error.reason === putBackReason) {
           deleteAnew(error.keptUntil)
-          forgetSyncState(session)
+          sendAllAgain(error.keptUntil, session)
         }
         return { ...result, reason: error.reason }
       }
@@ -106,6 +106,8 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
   await announceNew(changes.versions, session)
   // Not the one from before: records were cast and deleted meanwhile.
   const state = readSyncState()
+  // Also when only a part can be kept.
+  state.heard = Math.max(newestHeard(state), changes.heard)
   let isComplete = true
   for (const [type, versions] of changes.versions) {
     const key = historyEntryOfType(type)?.key
@@ -170,7 +172,9 @@ async function announceNew(versions: RecordVersions, session: SessionToken): Pro
 }
 
 const announcements = (added: [id: string, version: RecordVersion][]) =>
-  Object.fromEntries(added.map(([id, { revision }]) => [id, ['', revision || null] as SyncedRecord]))
+  Object.fromEntries(
+    added.map(([id, { revision }]) => [id, ['', revision || null, revision] as SyncedRecord]),
+  )
 
 const withoutAnnounced = (records: Record<string, SyncedRecord> = {}) =>
   Object.fromEntries(Object.entries(records).filter(([, [fingerprint]]) => fingerprint))
@@ -210,7 +214,7 @@ function mergeList(
     const own = record && (local ? agreedRecord(local, record, isFree) : record)
     if (own) {
       markAiAnalysis(own)
-      synced[id] = [fingerprintOf(own), revision || null]
+      synced[id] = [fingerprintOf(own), revision || null, revision]
       if (!local) added.push(own)
       else if (own !== local) renewed.set(local, own)
     } else if (!isFree) isComplete = false

@@ -15,8 +15,11 @@ export const syncStateKey = 'record_sync_state'
 /** Ten thousand records take 400,000 characters. */
 const maxSize = 5 * 1024 * 1024
 
-/** The record as it was then, and up to which revision its other versions are known: null when nobody can tell. */
-export type SyncedRecord = [fingerprint: string, revision: number | null]
+/**
+ * The record as it was then, up to which revision its other versions are known, null when nobody can tell, and the
+ * account's revision by then, which older versions didn't note.
+ */
+export type SyncedRecord = [fingerprint: string, revision: number | null, agreed?: number]
 
 export interface SyncState {
   /** Everything up to here has been fetched. 0 before the first complete restore. */
@@ -45,9 +48,31 @@ export function writeSyncState(state: SyncState, session: SessionToken): boolean
   return safeSet(syncStateKey, state, { maxSize, session })
 }
 
-/** After the server has lost something that this device had sent or fetched: all is sent and fetched anew. */
-export const forgetSyncState = (session: SessionToken): boolean =>
-  writeSyncState({ revision: 0, records: {}, deleted: readSyncState().deleted }, session)
+/** Before the fingerprint of a record that has to be sent although nobody has worked on it. */
+const againMark = '!'
+
+/** The server was put back from a copy, and has everything only up to that revision: all is sent again. */
+export function sendAllAgain(keptUntil: number, session: SessionToken): boolean {
+  const state = readSyncState()
+  const heard = newestHeard(state)
+  const records = Object.entries(state.records).map(([type, ofType]) => {
+    const marked = Object.entries(ofType).flatMap(([id, [fingerprint, revision, agreed]]) => {
+      // Older versions noted no revision of a cast that was only sent.
+      const known: SyncedRecord = [
+        againMark + fingerprint.replace(againMark, ''),
+        revision,
+        agreed ?? (revision || heard),
+      ]
+      return fingerprint ? [[id, known]] : []
+    })
+    return [type, Object.fromEntries(marked)]
+  })
+  const revision = Math.min(state.revision, keptUntil)
+  return writeSyncState(
+    { ...state, revision, heard: revision, records: Object.fromEntries(records) },
+    session,
+  )
+}
 
 /** Should the server be put back from a copy, it is told of this deletion again. */
 export function rememberDeletion(
@@ -60,7 +85,18 @@ export function rememberDeletion(
   ofType[id] = revision
 }
 
-export const newestHeard = ({ revision, heard = 0 }: SyncState): number => Math.max(revision, heard)
+/**
+ * An older version took over the lower revision of a server that was put back, and only the records still tell what it had
+ * heard of.
+ */
+export const newestHeard = ({ revision, heard, records }: SyncState): number =>
+  Math.max(
+    revision,
+    heard ??
+      Object.values(records)
+        .flatMap((ofType) => Object.values(ofType))
+        .reduce((newest, [, known]) => Math.max(newest, known ?? 0), 0),
+  )
 
 /** After records came from elsewhere: nobody knows how old they are, or whether they were deleted meanwhile. */
 export function doubtSyncState(session: SessionToken): void {
@@ -95,6 +131,10 @@ export function fingerprintOf(record: object): string {
 export const isInStep = ({ records }: SyncState, type: string, record: { id?: unknown }): boolean =>
   records[type]?.[String(record.id)]?.[0] === fingerprintOf(record)
 
+/** Nobody has worked on it, but the server may lack it. */
+export const isSentAgain = ({ records }: SyncState, type: string, record: { id?: unknown }): boolean =>
+  records[type]?.[String(record.id)]?.[0] === againMark + fingerprintOf(record)
+
 /**
  * Whether a cast is still what a joined account had last agreed on with the server. It has another id since, and says
  * where it comes from. The server puts the id first; on the device it can stand anywhere.
@@ -111,18 +151,21 @@ export function isAsAgreed(state: SyncState, type: string, oldId: string, record
 
 /**
  * Up to which revision this device knows the server's copy: 0 for a record that was made here and never came from
- * there, null when nobody can tell.
+ * there, absent when nobody can tell. And when the two last had the same.
  */
-export const knownRevision = (
+export function knowledgeOf(
   { revision, records, deleted }: SyncState,
   type: string,
   id: number | string,
-): number | null => {
+): { revision?: number; agreed?: number } {
   const synced = records[type]?.[id]
-  if (synced) return synced[1]
+  if (synced) {
+    const [, known, agreed] = synced
+    return { ...(known !== null && { revision: known }), ...(agreed !== undefined && { agreed }) }
+  }
   // It was deleted there, and another tab still worked on it. The device may have a new name by now, and isn't known again.
   const wasThere = (deleted?.[type]?.[id] ?? Infinity) <= revision
-  return revision && !wasThere ? 0 : null
+  return revision && !wasThere ? { revision: 0, agreed: 0 } : {}
 }
 
 /**

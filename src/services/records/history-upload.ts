@@ -21,7 +21,8 @@ import { historySender } from './history-sender'
 import {
   differencesOf,
   fingerprintOf,
-  knownRevision,
+  isSentAgain,
+  knowledgeOf,
   newestHeard,
   readSyncState,
   rememberDeletion,
@@ -99,8 +100,12 @@ class Walk {
         !deleted.has(this.#nameOf(entry.type, id))
       for (const record of differencesOf(state, entry, isAsked).changed) {
         const id = record.id!
-        const revision = knownRevision(state, entry.type, id)
-        yield { ...itemOf(entry, record, id), ...(revision !== null && { revision }) }
+        const isAgain = isSentAgain(state, entry.type, record)
+        yield {
+          ...itemOf(entry, record, id),
+          ...knowledgeOf(state, entry.type, id),
+          ...(isAgain && { isAgain }),
+        }
       }
       this.#listsDone = index + 1
     }
@@ -219,7 +224,7 @@ function readAnswer(data: unknown): HistoryUploadAnswer | undefined {
 
 function rememberSent(
   items: HistoryUploadItem[],
-  { recordMappings: mappings, revision }: HistoryUploadAnswer,
+  { recordMappings: mappings, revision, newest = revision }: HistoryUploadAnswer,
   remapped: readonly RecordRemap[],
   session: SessionToken,
 ): void {
@@ -233,12 +238,12 @@ function rememberSent(
     if (!remap && mappings.some(isOf(item))) continue
     const ofType = (state.records[item.type] ??= {})
     delete ofType[item.id]
-    if (item.data === null) rememberDeletion(state, { ...item, revision })
+    if (item.data === null) rememberDeletion(state, { ...item, revision: newest })
     if (item.data === null || (remap && !remap.record)) continue
     const id = remap ? Number(remap.newId) : item.id
     // The server's copy was here before, and took the place of the one that was sent.
     if (remap && ofType[id]) continue
-    ofType[id] = [fingerprintOf({ ...item.data, id }), item.revision ?? null]
+    ofType[id] = [fingerprintOf({ ...item.data, id }), item.revision ?? null, newest]
   }
   writeSyncState(state, session)
 }

@@ -1,6 +1,5 @@
 // @vitest-environment node
-import { writeFileSync, rmSync } from 'node:fs'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { startApiServer, type ApiServer } from '../../../tests/support/api-server'
 import { newDevice, type Device } from '../../../tests/support/two-devices'
 
@@ -19,15 +18,6 @@ async function synchronise(...devices: Device[]) {
     expect(await device.smartSync()).toMatchObject({ success: true })
     await device.syncNotes()
   }
-}
-
-/** As an operator does it who has lost his disk. */
-async function putBack(copy: Buffer) {
-  const file = server.db.name
-  const restart = server.kill()
-  for (const end of ['-wal', '-shm']) rmSync(file + end, { force: true })
-  writeFileSync(file, copy)
-  await restart()
 }
 
 const cast = ({ history }: Device, id: number, matter: string) =>
@@ -64,7 +54,7 @@ test('what was written after the copy, from which the server was put back, is on
   await synchronise(one, other)
   cast(one, 3, 'only sent')
   await one.flushQueue()
-  await putBack(copy)
+  await server.putBack(copy)()
 
   // Phones send before they ask.
   cast(other, 4, 'since then')
@@ -78,16 +68,61 @@ test('what was written after the copy, from which the server was put back, is on
   }
 })
 
+describe.each(['phone', 'tablet'])('put back from a copy, and the %s comes first', (first) => {
+  test('what the phone changed and deleted since stays so, though the tablet has it as it was', async () => {
+    const user = server.newUser()
+    const [phone, tablet] = phones
+    for (const each of phones) each.signIn(user)
+    cast(phone, 1, 'old')
+    await synchronise(phone, tablet)
+    const copy = server.db.serialize()
+    for (const [id, matter] of ['first words', 'thrown away', 'only here'].entries())
+      cast(phone, id + 2, matter)
+    await synchronise(phone, tablet)
+    phone.history.updateHistoryRecord('qimenHistory', ({ id }) => id === 1, { matter: 'old, and more' })
+    phone.history.updateHistoryRecord('qimenHistory', ({ id }) => id === 2, { matter: 'last words' })
+    phone.history.removeHistoryRecords('qimenHistory', ({ id }) => id === 3)
+    await synchronise(phone)
+    await server.putBack(copy)()
+
+    const order = first === 'phone' ? [phone, tablet] : [tablet, phone]
+    await synchronise(...order, ...order)
+    for (const each of phones) expect(matters(each)).toEqual(['last words', 'old, and more', 'only here'])
+  })
+})
+
+test('a phone whose older app took the server that was put back for its own sends what that lacks', async () => {
+  const [phone, other] = phones
+  const user = server.newUser()
+  for (const each of phones) each.signIn(user)
+  cast(phone, 1, 'old')
+  await synchronise(phone)
+  const copy = server.db.serialize()
+  const kept = server.db.prepare('SELECT max(revision) FROM history_records').pluck().get()
+  cast(phone, 2, 'since then')
+  await synchronise(phone)
+  await server.putBack(copy)()
+  const key = phone.kept.keys().find((name) => name.endsWith(`${user.id}:record_sync_state`))!
+  const { records } = JSON.parse(phone.kept.get(key)!)
+  const olderRecords = Object.entries(records.qimen as object).map(([id, synced]) => [id, synced.slice(0, 2)])
+  phone.kept.set(
+    key,
+    JSON.stringify({ revision: kept, records: { qimen: Object.fromEntries(olderRecords) } }),
+  )
+  await synchronise(phone, other)
+  expect(matters(other)).toEqual(['old', 'since then'])
+})
+
 test('a server that started with its clock ahead, and then at the right time, has lost nothing', async () => {
   const user = server.newUser()
   const restart = async () => server.kill()()
-  server.passTime(3_600_000)
+  server.setClock(3_600_000)
   await restart()
   const [ahead] = phones
   ahead.signIn(server.newUser())
   cast(ahead, 1, 'in the wrong hour')
   await synchronise(ahead)
-  server.passTime(-3_600_000)
+  server.setClock(0)
   await restart()
 
   for (const phone of phones) phone.signIn(user)
