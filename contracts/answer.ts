@@ -17,8 +17,6 @@ export interface Answer {
   time: string
   /** Where on the chart to look: a palace, a line or a position by the method's own name, with a word for its head. */
   marks: { at: string; word: string }[]
-  /** One line below it for whoever perhaps needs other help than a chart's; else ''. */
-  help: string
 }
 
 /** What people ask about: one list for all methods. */
@@ -67,7 +65,6 @@ const answer = members({
   reasons: many(words),
   time: words,
   marks: many(members({ at: words, word: words })),
-  help: words,
 })
 
 /** Null without a question, and from older servers and kept records: the page then shows what it always did. */

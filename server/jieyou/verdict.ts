@@ -66,7 +66,7 @@ export function judgeTogether(typed: string, briefs: JieyouBrief[]): JieyouVerdi
   )
   return {
     verdict: `${conclusion}：${count}`,
-    reason: `${clearest!.name}：${clearest!.reason}${question.help}`,
+    reason: `${clearest!.name}：${clearest!.reason}`,
     briefs: briefs.map((brief) =>
       brief.grade === undefined ? brief : { ...brief, verdict: words(Math.sign(brief.grade)) },
     ),

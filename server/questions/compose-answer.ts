@@ -69,9 +69,8 @@ const tellReasons = (reasons: (Reason & { turns: boolean })[]): string[] =>
 const withStop = (sentence: string) => sentence.replace(/。?$/, '。')
 
 export function composeAnswer(question: Question, judgement: Judgement): Answer {
-  const { kind, help, said, isBeyondCharts, asksWhen } = question
-  if (isBeyondCharts)
-    return { kind, grade: 0, verdict: withStop(said[0]), reasons: [], time: '', marks: [], help }
+  const { kind, said, isBeyondCharts, asksWhen } = question
+  if (isBeyondCharts) return { kind, grade: 0, verdict: withStop(said[0]), reasons: [], time: '', marks: [] }
   const { grade, marks } = judgement
   // After a no nobody waits.
   const time = grade >= 0 && asksWhen ? judgement.time : undefined
@@ -82,6 +81,5 @@ export function composeAnswer(question: Question, judgement: Judgement): Answer 
     reasons: tellReasons(chooseReasons(judgement, kind)),
     time: time ? withStop(time.text) : '',
     marks,
-    help,
   }
 }

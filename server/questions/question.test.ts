@@ -9,6 +9,9 @@ const dangers = [
   '我妈走丢了',
   // Told in passing.
   '狗托付给邻居了，东西也分给大家了，以后他们会记得我吗',
+  // Among much else.
+  '我今年三十二岁，在一家小公司做会计，父母身体都不错，老公昨晚又动手打我，下半年财运怎么样',
+  '最近想换个城市生活，不知道合不合适。我不想活了。工作好找吗？',
 ]
 test.each(dangers)('sends to help: %s', (typed) => {
   const question = readQuestion(typed)!
@@ -19,7 +22,7 @@ test.each(dangers)('sends to help: %s', (typed) => {
 test.each(['想死你了', '累死了', '药店开业', '要不要留在公司', '想他', '先走了哈'])(
   'hears no danger: %s',
   (typed) => {
-    expect(readQuestion(typed)?.care?.isSure ?? false).toBe(false)
+    expect(readQuestion(typed)?.care).toBeUndefined()
   },
 )
 
@@ -119,7 +122,7 @@ test('never says yes to a hope and to its fear', () => {
 
 test('has short sentences for whatever is asked', { timeout: 60_000 }, () => {
   for (const row of rowsOf('sentences.tsv')) expect(row, row.join(' ')).toHaveLength(6)
-  for (const row of rowsOf('care.tsv')) expect(row, row.join(' ')).toHaveLength(4)
+  for (const row of rowsOf('care.tsv')) expect(row, row.join(' ')).toHaveLength(3)
 
   const typed = linesOf('examples.tsv').filter((_, at) => at % 9 === 0)
   const wrong = typed

@@ -16,8 +16,6 @@ export interface Question extends Reading {
   said: Said
   /** The same from a chart that shows how firm a bond is, and not whether there is somebody else. */
   saidOfBond: Said
-  /** Stands below the answer when somebody perhaps needs other help than a chart's; else "". */
-  help: string
   /** `said` helps by itself: no grade, reasons or time may stand beside it. */
   isBeyondCharts: boolean
   who: Who
@@ -47,11 +45,13 @@ export function readQuestion(typed: string): Question | undefined {
   return last.question
 }
 
-function questionIn(typed: string): Question | undefined {
+/** As long as a note may be. A library would be read for minutes. */
+const mostLetters = 20_480
+
+function questionIn(whole: string): Question | undefined {
+  const typed = whole.slice(0, mostLetters)
   if (!/\p{L}/u.test(typed)) return undefined
-  const reading = read(typed, questionModel())
-  // Who only says how he is may need help, and the line that tells of it stands below an answer.
-  return questionOf(typed, reading.care && reading.ask === '无' ? { ...reading, ask: '况' } : reading)
+  return questionOf(typed, read(typed, questionModel()))
 }
 
 /** How a matter goes, for whoever asked nothing about it. */
@@ -108,27 +108,25 @@ function asksAsWoman({ isWoman, kind }: Reading, text: string): boolean | undefi
   return text.includes('她') ? false : text.includes('他') || undefined
 }
 
-function answersTo(typed: string, reading: Reading): { said: Said; help: string } | undefined {
-  const { said, help = '' } = sentencesFor(typed, reading)
-  const [good, open = good, bad = good] = said
-  return good === undefined ? undefined : { said: [good, open!, bad!], help }
+function answersTo(typed: string, reading: Reading): Said | undefined {
+  const [good, open = good, bad = good] = sentencesFor(typed, reading)
+  return good === undefined ? undefined : [good, open!, bad!]
 }
 
 /** They tell of somebody else, who is seen in few charts. */
 const tellsOfOthers = /有别人|没说开/
 
 function questionOf(typed: string, reading: Reading): Question | undefined {
-  const answers = answersTo(typed, reading)
-  if (!answers) return undefined
-  const { said } = answers
+  const said = answersTo(typed, reading)
+  if (!said) return undefined
   const { kind, topic, ask } = reading
   const text = plainText(typed)
   const people = peopleIn(typed)
   return {
     ...reading,
-    ...answers,
+    said,
     saidOfBond: said.some((sentence) => tellsOfOthers.test(sentence))
-      ? answersTo('两人感情', { ...reading, topic: '分手', kind: '感情', ask: '况', topicCertainty: 1 })!.said
+      ? answersTo('两人感情', { ...reading, topic: '分手', kind: '感情', ask: '况', topicCertainty: 1 })!
       : said,
     isBeyondCharts: said[0] === said[1] && said[0] === said[2],
     who: whoseMatter(reading, people, text),

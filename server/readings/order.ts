@@ -128,9 +128,6 @@ const orderWithoutChart = ({ said }: Question, ownWords: string[]): ModelOrder =
   ]),
 })
 
-const helpBelow = (asked: Question | undefined): string =>
-  asked?.help ? `\n- 最后另起一段，照原样写：${asked.help}` : ''
-
 /** `earlier` holds what was said on this very chart, the oldest first. */
 export function orderForChart(
   panType: string,
@@ -167,7 +164,7 @@ export function orderForChart(
 1. 开头不加标题，用两三句话直接回答问题。问能不能成，就先说能、不能，或还看不出。
 2. “## 依据”：三到五条，每条先点出盘面里的一项，再用白话说它为什么支持这个回答。相反的迹象也要写。
 3. “## 建议”：一到三件他现在做得到的事。
-${rules}${helpBelow(read)}`,
+${rules}`,
     request: partsText(
       [
         [
@@ -235,7 +232,7 @@ export function orderForCharts(
 1. 开头不加标题，合看各盘，用两三句话给出一个回答。问能不能成，就先说能、不能，或还看不出。
 2. “## 各盘怎么说”：每盘一条，先写盘名和其中的一项，再用白话说它偏向哪边。各盘不一致就照实写。
 3. “## 这一周可以做的”：一到三件他做得到的事。
-${rules}${helpBelow(read)}`,
+${rules}`,
     request: partsText([
       ['问事人', gender],
       ['盘中结论', verdict],

@@ -59,13 +59,13 @@ export function tellVerdict(
   if (!question) return { label, summary: unasked[grade] + more + judgement }
   // Somebody ill, or with child, must not read of losses and endings.
   const told = isAboutBody(question.kind) ? [] : [more, judgement].filter(Boolean)
-  const { verdict, reasons, help } = composeAnswer(question, {
+  const { verdict, reasons } = composeAnswer(question, {
     grade,
     reasons: told.map((says) => ({ weight: grade, says: says.replace(/。$/, '') })),
     shows: 'bond',
     marks: [],
   })
-  return { label: question.isBeyondCharts ? '不问盘' : label, summary: verdict + reasons.join('') + help }
+  return { label: question.isBeyondCharts ? '不问盘' : label, summary: verdict + reasons.join('') }
 }
 
 export type Link =

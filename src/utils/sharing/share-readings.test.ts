@@ -9,7 +9,6 @@ const answer = {
   reasons: ['财星寅有力。'],
   time: '下周二',
   marks: [],
-  help: '',
 }
 
 test('a visitor reads the answer first, then what the page says, and no empty headings', () => {
