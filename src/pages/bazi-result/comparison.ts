@@ -2,17 +2,20 @@ import { defineComponent } from 'vue'
 import type { BaziPairReadings } from '@contracts/bazi/assist'
 import type { BaziPairTarget } from '@contracts/bazi/chart'
 import { feedback } from '@/host/feedback'
-import type { MemberPick } from '@/utils/people/people'
+import { birthClockOf } from '@/utils/dates/birth-clock'
+import { ownRole, type MemberPick } from '@/utils/people/people'
 import { assistPanels } from './assist-panels'
 import { birth } from './birth'
+import { birthRecord } from './birth-record'
 import { castOf, request } from './request'
-import { isRomanticRole, roleHint } from './roles'
+import { mayBeCouple } from '@/utils/people/kinship'
+import { roleHint } from './roles'
 
 type Opponent = Pick<MemberPick, 'name' | 'gender' | 'role' | 'birthYear' | 'birthMonth' | 'birthDay'>
 
 /** Compares the person with a second one, by life number or by star sign. */
 export const comparison = defineComponent({
-  mixins: [birth, request, assistPanels],
+  mixins: [birth, birthRecord, request, assistPanels],
   data: () => ({
     showVsMemberPicker: false,
     /** The method that compares. */
@@ -35,15 +38,18 @@ export const comparison = defineComponent({
       return this.vsOpponent?.name || '对方'
     },
     vsOpponentRole(): string {
-      return this.vsOpponent?.role ?? ''
+      const { role = '' } = this.vsOpponent ?? {}
+      return role === ownRole ? '' : role
     },
     vsIsRomantic(): boolean {
-      return isRomanticRole(this.vsOpponentRole)
+      const birthYear = birthClockOf(this.timestamp, this.birthClock)[0]
+      const { role = '', birthYear: otherYear } = this.vsOpponent ?? {}
+      return mayBeCouple({ role: this.personRole, birthYear }, { role, birthYear: otherYear ?? birthYear })
     },
     vsRoleHint(): string {
       const { assistModule, vsXingzuoLovePhilosophy, vsLingshuLovePhilosophy } = this
       const told = assistModule === 'xingzuo' ? vsXingzuoLovePhilosophy : vsLingshuLovePhilosophy
-      return this.vsOpponent ? roleHint(this.vsOpponentRole, !!told) : ''
+      return this.vsOpponent ? roleHint(this.vsOpponentRole, !!told, this.personRole) : ''
     },
   },
   watch: {

@@ -1,4 +1,5 @@
 import { familyRoles, partnerRoles } from '@/utils/people/kinship'
+import { ownRole } from '@/utils/people/people'
 
 /** What a second person is to the one on the chart, and how that changes a comparison. */
 
@@ -8,12 +9,10 @@ const others: [roles: string[], focus: string][] = [
   ['朋友 同学 闺蜜 知己 室友 邻居'.split(' '), '，重点关注友情互动。'],
 ]
 
-/** Without a role nothing speaks against it. */
-export const isRomanticRole = (role: string): boolean => !role || partnerRoles.includes(role)
-
-/** Beside a child nothing is said of love. */
-export function roleHint(role: string, isLoveTold: boolean): string {
+/** Beside a child nothing is said of love. `chartRole` is that of the person on the chart: a role is one to the user. */
+export function roleHint(role: string, isLoveTold: boolean, chartRole = ''): string {
   if (!isLoveTold) return '年纪还小，只看性格与相处。'
+  if (chartRole && chartRole !== ownRole) return ''
   if (!role) return ''
   if (partnerRoles.includes(role)) return `对方为您的${role}，将展示完整的爱情配对解读。`
   const focus = others.find(([roles]) => roles.includes(role))?.[1]

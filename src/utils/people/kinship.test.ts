@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { areRelatives } from './kinship'
+import { areRelatives, mayBeCouple } from './kinship'
 
 test.each([
   ['the user and his daughter', 'self', 1985, '女儿', 2010, true],
@@ -13,4 +13,14 @@ test.each([
   ['a colleague and a friend', '同事', 1970, '朋友', 1990, false],
 ] as const)('%s', (_name, role, birthYear, otherRole, otherYear, expected) =>
   expect(areRelatives({ role, birthYear }, { role: otherRole, birthYear: otherYear })).toBe(expected),
+)
+
+test.each([
+  ['his wife’s chart beside his own birth', '妻子', 1986, 'self', 1985, true],
+  ['a typed birth beside his wife', '', 1985, '妻子', 1986, true],
+  ['his father beside his mother', '父亲', 1958, '母亲', 1960, true],
+  ['his daughter beside her mother', '女儿', 2010, '妻子', 1986, false],
+  ['his wife beside his colleague', '妻子', 1986, '同事', 1985, false],
+] as const)('a love pairing for %s', (_name, role, birthYear, otherRole, otherYear, expected) =>
+  expect(mayBeCouple({ role, birthYear }, { role: otherRole, birthYear: otherYear })).toBe(expected),
 )

@@ -28,6 +28,18 @@ interface Relative {
 /** The least that lies between two generations. */
 const yearsApart = 16
 
+const isPair = (first: string, second: string) =>
+  couples.some((pair) => [first + second, second + first].includes(pair))
+
+/** Whether a love pairing may be told of them. Without roles nothing speaks against it. */
+export function mayBeCouple(one: Relative, other: Relative): boolean {
+  if (areRelatives(one, other)) return false
+  const [first, second] = [one, other].map(({ role }) => ([ownRole, '命主'].includes(role) ? '' : role))
+  if (first && second) return isPair(first, second)
+  const role = first || second
+  return !role || partnerRoles.includes(role)
+}
+
 /** Whether they are of one family and no couple. */
 export function areRelatives(one: Relative, other: Relative): boolean {
   const roles = [one.role, other.role]
@@ -40,5 +52,5 @@ export function areRelatives(one: Relative, other: Relative): boolean {
     )
   const isOfFamily = (role: string) => [ownRole, '命主', ...partnerRoles, ...familyRoles].includes(role)
   const [first, second] = roles
-  return roles.every(isOfFamily) && !couples.some((pair) => [first! + second, second! + first].includes(pair))
+  return roles.every(isOfFamily) && !isPair(first!, second!)
 }
