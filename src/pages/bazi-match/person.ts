@@ -1,9 +1,11 @@
 import type { BaziMatchPerson } from '@contracts/bazi/match'
 import type { MinuteDate, Pillars } from '@contracts/calendar'
+import { figure } from '@contracts/shape'
 import { calendarSource, cnlunarSource } from '@/services/dates/calendar'
 import { momentToCast } from '@/services/dates/date-normalize'
-import { addMinutes, clockText, dateText } from '@/utils/dates/dates'
-import { momentOf, noBirth, type BornPerson } from '@/utils/people/birth'
+import { addMinutes, clockText, dateText, isoDate } from '@/utils/dates/dates'
+import { readRecord } from '@/utils/json'
+import { birthOfTexts, momentOf, noBirth, type BornPerson } from '@/utils/people/birth'
 
 /** One of the two as the form holds him. */
 export interface MatchPerson extends BornPerson {
@@ -32,6 +34,26 @@ export const newPerson = (gender: 1 | 2): MatchPerson => ({
   birthHint: '',
   cast: null,
 })
+
+/** For the form's own address, by which a reload fills it again. */
+export const personText = ({ date, clock, birthTime, birthHint, cast, ...person }: MatchPerson): string =>
+  JSON.stringify({ ...person, date: date && isoDate(date), clock: clock && clockText(clock) })
+
+/** Null for what no form has written. */
+export function readMatchPerson(text: string): MatchPerson | null {
+  const read = readRecord(text)
+  if (!read) return null
+  const { name, role, gender, place, date, clock, clockIs, sunAhead } = read
+  return {
+    ...newPerson(gender === 2 ? 2 : 1),
+    ...birthOfTexts(String(date ?? ''), String(clock ?? '')),
+    name: String(name ?? ''),
+    role: String(role ?? ''),
+    place: String(place ?? ''),
+    clockIs: clockIs === 'standard' || clockIs === 'sun' ? clockIs : 'shown',
+    sunAhead: figure(sunAhead),
+  }
+}
 
 /** Nobody told the hour: what needs its pillar is left out of the match. */
 export const isHourAssumed = ({ date, clock }: MatchPerson): boolean => date !== null && !clock
