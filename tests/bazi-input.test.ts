@@ -158,6 +158,10 @@ test('a match shows the pillars of the chart it was opened from, and hands on th
     hour: 7,
     gender: '女',
   })
+  await page.reload()
+  await tap(page, /返回修改/)
+  await topPage(page).getByLabel('甲方四柱 己巳 丁丑 庚子 辛巳').waitFor()
+  await topPage(page).getByLabel('乙方四柱 辛未 乙未 庚戌 庚辰').waitFor()
 })
 
 test('the confirm key closes the date sheet for good, and the chart says that its hour was assumed', async () => {

@@ -36,8 +36,19 @@ export const newPerson = (gender: 1 | 2): MatchPerson => ({
 })
 
 /** For the form's own address, by which a reload fills it again. */
-export const personText = ({ date, clock, birthTime, birthHint, cast, ...person }: MatchPerson): string =>
-  JSON.stringify({ ...person, date: date && isoDate(date), clock: clock && clockText(clock) })
+export function personText({
+  name,
+  role,
+  gender,
+  place,
+  date,
+  clock,
+  clockIs,
+  sunAhead,
+}: MatchPerson): string {
+  const birth = { date: date && isoDate(date), clock: clock && clockText(clock), clockIs, sunAhead }
+  return JSON.stringify({ name, role, gender, place, ...birth })
+}
 
 /** Null for what no form has written. */
 export function readMatchPerson(text: string): MatchPerson | null {
