@@ -24,6 +24,8 @@ export interface Cast {
   chart: Figure
   /** The outer ring, and how near its aspects to the chart must be. */
   overlay?: { figure: Figure; orbs: Orbs }
+  /** Days of the life for one of the sky, where its first weeks stand for all of it. */
+  daysForOne?: number
   /** What "时间进阶" says above its lists. */
   summary?: string
   /** In the order in which they are shown. */
@@ -39,7 +41,13 @@ const types = new Map(await loadModules<ChartType>(new URL('./types/', import.me
 
 export function castChart(request: AstrologyChartRequest): AstrologyChartAnswer {
   const { chartType, aspectMode } = request
-  const { chart: figure, overlay, summary = '', techniques = {} } = types.get(chartType)!.cast(request)
+  const {
+    chart: figure,
+    overlay,
+    daysForOne,
+    summary = '',
+    techniques = {},
+  } = types.get(chartType)!.cast(request)
   const warnings = [...new Set([figure, ...(overlay ? [overlay.figure] : [])].flatMap(warningsOf))]
   const chart = {
     ...answerOf(figure, chartType, aspectMode),
@@ -51,7 +59,7 @@ export function castChart(request: AstrologyChartRequest): AstrologyChartAnswer 
     technique: { summary: summary || (warnings.length ? '排盘时有需要留意的地方：' : ''), warnings },
     techniques,
   }
-  return { ...chart, interpretation: chartReading(chart, listenerOf(request)) }
+  return { ...chart, interpretation: chartReading({ ...chart, daysForOne }, listenerOf(request)) }
 }
 
 /** Charts that speak of one's nature, and not of a time. */

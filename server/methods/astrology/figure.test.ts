@@ -1,7 +1,8 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import { zodiacSigns } from '../../../contracts/astrology'
-import { houseAt, pointsOf, skyOver, type Figure } from './figure'
+import { houseAt, isDayBirth, pointsOf, skyOver, type Figure } from './figure'
+import { plainCusps } from './houses'
 import { settingOf } from './setting'
 import { angleTo } from './zodiac'
 
@@ -129,4 +130,19 @@ test.each(printed)('%s stands as it was printed', (_name, where, places) => {
   const sky = skyOver(settingOf({ date, time, timezone, latitude, longitude, placeLabel: '' }))
   for (const [key, expected] of places.split(' ').map(placeOf))
     expect(minutesApart(longitudeIn(sky, key), expected), key).toBeLessThan(1.1)
+})
+
+test('an ascendant stands in the first of the houses that begin with it', () => {
+  for (let ascendant = 0; ascendant < 360; ascendant += 0.737)
+    expect(houseAt({ cusps: plainCusps('equal', ascendant) }, ascendant), String(ascendant)).toBe(1)
+})
+
+test.each([
+  ['the midnight sun', '1990-06-21', '00:30', 69.65, 18.96, 'Europe/Oslo', true],
+  ['a noon without one', '1990-12-21', '12:00', 69.65, 18.96, 'Europe/Oslo', false],
+  ['midsummer in the far south', '1990-12-21', '00:30', -77.84, 166.67, 'Antarctica/McMurdo', true],
+  ['an evening in Shanghai', '1990-06-21', '20:30', 31.23, 121.47, 'Asia/Shanghai', false],
+])('%s decides between day and night', (_name, date, time, latitude, longitude, timezone, isDay) => {
+  const setting = settingOf({ date, time, latitude, longitude, timezone, placeLabel: '' })
+  expect(isDayBirth(skyOver(setting))).toBe(isDay)
 })

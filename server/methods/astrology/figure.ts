@@ -1,6 +1,6 @@
 import type { AstrologyHouseSystem, AstrologyPointKey } from '../../../contracts/astrology.ts'
 import { mod } from '../../calendar/ganzhi.ts'
-import { anglesAt, cuspsOf, hasPlacidus, plainCusps, type Angles } from './houses.ts'
+import { anglesAt, cuspsOf, hasPlacidus, isAbove, plainCusps, type Angles } from './houses.ts'
 import { ascendingNode, longitudeAt, speedAt } from './positions.ts'
 import type { Setting } from './setting.ts'
 import { bodies } from './zodiac.ts'
@@ -79,9 +79,9 @@ export function skyOver(setting: Setting): Figure {
 export const longitudeOf = (figure: Figure, key: AstrologyPointKey): number =>
   pointsOf(figure).find((point) => point.key === key)!.longitude
 
-/** The sun above the horizon. */
+/** The sun above the horizon. Beyond the polar circles its way from the ascendant doesn't tell that. */
 export const isDayBirth = (figure: Figure): boolean =>
-  mod(longitudeOf(figure, 'Sun') - figure.ascendant, 360) > 180
+  isAbove(longitudeOf(figure, 'Sun'), anglesAt(figure.instant, figure.setting))
 
 export const pointsOf = ({ planets, nodes, ascendant, midheaven }: Figure): Point[] => [
   ...planets,
@@ -92,7 +92,8 @@ export const pointsOf = ({ planets, nodes, ascendant, midheaven }: Figure): Poin
 
 /** 1 to 12: the house whose beginning was passed last. */
 export function houseAt({ cusps }: Pick<Houses, 'cusps'>, longitude: number): number {
-  const passed = cusps.map((cusp) => mod(longitude - cusp, 360))
+  // An ascendant reckoned back from its own cusp may miss it by the last bit.
+  const passed = cusps.map((cusp) => mod(longitude - cusp + 1e-9, 360))
   return passed.indexOf(Math.min(...passed)) + 1
 }
 

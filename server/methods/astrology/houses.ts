@@ -50,6 +50,15 @@ const eclipticAt = (ascension: number, tilt: number): number =>
 /** Beyond the polar circles some degrees never rise, so that their way can't be divided. */
 export const hasPlacidus = ({ latitude, tilt }: Angles): boolean => Math.abs(latitude) < 90 - tilt
 
+/** Whether a degree of the ecliptic stands above the horizon. */
+export function isAbove(longitude: number, { meridian, tilt, latitude }: Angles): boolean {
+  const declination = Math.asin(sin(tilt) * sin(longitude)) / radians
+  const ascension = direction(sin(longitude) * cos(tilt), cos(longitude))
+  const height =
+    sin(latitude) * sin(declination) + cos(latitude) * cos(declination) * cos(meridian - ascension)
+  return height > 0
+}
+
 /** Equal houses and whole signs need nothing but the ascendant. */
 export const plainCusps = (
   system: Exclude<AstrologyHouseSystem, 'placidus'>,

@@ -1,5 +1,4 @@
 import type { AstrologyInterpretationAnswer, AstrologyPointKey } from '../../../../contracts/astrology.ts'
-import { mod } from '../../../calendar/ganzhi.ts'
 import {
   ascendantRuler,
   bodyOf,
@@ -23,7 +22,7 @@ export function classicalReading(chart: ReadableChart): AstrologyInterpretationA
   const ordered = [...rows].sort((one, other) => other.worth - one.worth)
   const [best, last] = [ordered[0]!, ordered.at(-1)!]
   const isWeak = last.worth < 0
-  const isDay = mod(bodyOf(chart, 'Sun').longitude - chart.angles.ascendant, 360) > 180
+  const isDay = dignities!.summary!.startsWith('白天')
   const [helper, tester] = (isDay ? ['Jupiter', 'Mars'] : ['Venus', 'Saturn']).map((key) =>
     bodyOf(chart, key as AstrologyPointKey),
   ) as [typeof best.body, typeof best.body]

@@ -17,20 +17,19 @@ import {
   type Entry,
   type ReadableChart,
 } from './standing.ts'
-import { dateText, instantOf } from './until.ts'
+import { askedInstantOf, dateText, instantOf, staysFrom, type Stay } from './until.ts'
 import { contactText } from './words/contacts.ts'
 import { needs } from './words/in-signs.ts'
 import { reignIn, seasonIn } from './words/times.ts'
 
 /** A sky of the first weeks of a life, read for its later years: it moves by a degree in months or years. */
 
-const dayMs = 86_400_000
 const reach = 1
 
 export function progressedReading(chart: ReadableChart): AstrologyInterpretationAnswer {
   const ring = chart.overlay!
-  const clock = clockOf(chart, ring)
-  const contacts = contactEntries(chart, ring, clock)
+  const spanOf = spansOf(chart, ring)
+  const contacts = contactEntries(chart, ring, spanOf)
   const [sun, moon] = [bodyOf(ring, 'Sun'), bodyOf(ring, 'Moon')]
   // The moon of a solar arc keeps its distance to the sun and tells nothing of its own.
   const isArc = chart.chartType === 'solar-arc'
@@ -46,58 +45,67 @@ export function progressedReading(chart: ReadableChart): AstrologyInterpretation
     ].join(''),
     sections: [
       ...contacts.slice(0, 2),
-      ...(isArc ? [] : [moonEntry(chart, moon, clock)]),
-      sunEntry(chart, sun, clock),
+      ...(isArc ? [] : [moonEntry(chart, moon, leavingText(ring, moon, spanOf))]),
+      sunEntry(chart, sun, leavingText(ring, sun, spanOf)),
     ],
     relationships: contacts.slice(2, 6),
     note: `${note}推进的接触说的是这段时间多出来的一面，过了就淡。`,
   }
 }
 
-interface Clock {
-  now: Date
-  /** Degrees in a day of the life. */
-  paceOf(body: AstrologyBody): number
-}
+/** From when to when a body stands within reach of a longitude; undefined where nobody plans so far ahead. */
+type SpanOf = (body: AstrologyBody, longitude: number, reach: number) => Omit<Stay, 'again'> | undefined
 
-function clockOf(chart: ReadableChart, ring: ReadableChart): Clock {
-  const { date, time } = ring.moment
-  const now = new Date(`${date}T${time}${ring.offset}`)
-  const born = instantOf(chart).getTime()
-  const lived = now.getTime() - born
-  const moved = instantOf(ring).getTime() - born
+const longestMs = 12_000 * 86_400_000
+
+function spansOf(chart: ReadableChart, ring: ReadableChart): SpanOf {
+  const [born, now] = [instantOf(chart), askedInstantOf(ring)].map((date) => date.getTime()) as [
+    number,
+    number,
+  ]
+  const { daysForOne = 1 } = chart
+  const sky = born + (now - born) / daysForOne
+  const inSky = staysFrom(new Date(sky))
+  const inLife = (date: Date) => new Date(now + (date.getTime() - sky) * daysForOne)
+  const bySky = ({ key }: AstrologyBody, longitude: number, reach: number) => {
+    const { exact, end } = inSky(key, longitude, reach)
+    return { exact: exact && inLife(exact), end: inLife(end) }
+  }
+  // The arc takes all bodies along at one pace.
   const arc = angleTo(bodyOf(chart, 'Sun').longitude, bodyOf(ring, 'Sun').longitude)
-  return {
-    now,
-    paceOf: ({ speed }) => (speed === null || !moved ? (arc / lived) * dayMs : (speed * moved) / lived),
+  const afterDegrees = (degrees: number) => new Date(now + (degrees * (now - born)) / arc)
+  const byArc = (body: AstrologyBody, longitude: number, reach: number) => {
+    const past = angleTo(longitude, body.longitude)
+    return { exact: past < 0 ? afterDegrees(-past) : undefined, end: afterDegrees(reach - past) }
+  }
+  return (body, longitude, reach) => {
+    const span = (body.speed === null ? byArc : bySky)(body, longitude, reach)
+    // On the day of birth an arc has no pace yet, and its end is no date.
+    return span.end.getTime() - now < longestMs ? span : undefined
   }
 }
 
-const after = ({ now }: Clock, days: number) => dateText(new Date(now.getTime() + days * dayMs))
-
-/** When a body that moves on leaves its sign; "" for a standstill or when it takes longer than anybody plans. */
-function leavingText(body: AstrologyBody, clock: Clock): string {
-  const pace = clock.paceOf(body)
-  const inSign = body.longitude % 30
-  const days = (pace > 0 ? 30 - inSign : inSign) / Math.abs(pace)
-  return days < 12_000 ? `到${after(clock, days)}` : ''
+/** When a body leaves its sign. */
+function leavingText(ring: ReadableChart, body: AstrologyBody, spanOf: SpanOf): string {
+  const span = spanOf(body, signAt(body.longitude) * 30 + 15, 15)
+  return span ? `到${dateText(ring, span.end)}` : ''
 }
 
-function moonEntry(chart: ReadableChart, moon: AstrologyBody, clock: Clock): Entry {
+function moonEntry(chart: ReadableChart, moon: AstrologyBody, leaving: string): Entry {
   const house = houseAt(chart, moon.longitude)
   return {
     title: `推进月亮在${moon.sign} · 本命第${house}宫`,
-    subtitle: leavingText(moon, clock),
+    subtitle: leaving,
     text: `这几年让你安心的，是${needs[signAt(moon.longitude)]}。${seasonIn(chart, house)}`,
     evidence: [`推进月亮 ${moon.text}`, houseStart(chart, house)],
   }
 }
 
-function sunEntry(chart: ReadableChart, sun: AstrologyBody, clock: Clock): Entry {
+function sunEntry(chart: ReadableChart, sun: AstrologyBody, leaving: string): Entry {
   const born = bodyOf(chart, 'Sun')
   return {
     title: `推进太阳在${sun.sign}`,
-    subtitle: leavingText(sun, clock),
+    subtitle: leaving,
     text:
       sun.sign === born.sign
         ? `它还在出生时的${sun.sign}，你仍然照本来的样子走，要的是${needs[signAt(sun.longitude)]}。`
@@ -106,7 +114,7 @@ function sunEntry(chart: ReadableChart, sun: AstrologyBody, clock: Clock): Entry
   }
 }
 
-function contactEntries(chart: ReadableChart, ring: ReadableChart, clock: Clock): Entry[] {
+function contactEntries(chart: ReadableChart, ring: ReadableChart, spanOf: SpanOf): Entry[] {
   const rank = ({ key }: AstrologyBody) => chart.planets.findIndex((planet) => planet.key === key)
   const ofPlanets = majorOnly(chart.crossAspects ?? [], chart.planets).flatMap((aspect: AstrologyAspect) => {
     const [born, moved] = [bodyOf(chart, aspect.first), bodyOf(ring, aspect.second)]
@@ -114,14 +122,15 @@ function contactEntries(chart: ReadableChart, ring: ReadableChart, clock: Clock)
     const text = contactText(first.key, second.key, aspect.angle)
     // The slow planets have hardly moved since the birth and would only repeat it.
     if (!text || (rank(moved) > 4 && chart.chartType !== 'solar-arc')) return []
-    const exact = [born.longitude + aspect.angle, born.longitude - aspect.angle]
-      .map((at) => angleTo(at, moved.longitude))
-      .sort((one, other) => Math.abs(one) - Math.abs(other))[0]!
+    const past = (at: number) => Math.abs(angleTo(at, moved.longitude))
+    const exact = [born.longitude + aspect.angle, born.longitude - aspect.angle].sort(
+      (one, other) => past(one) - past(other),
+    )[0]!
     return {
       orb: aspect.orb,
       entry: {
         title: `推进${moved.label}${aspect.label}本命${born.label}`,
-        subtitle: spanText(exact, clock.paceOf(moved), clock),
+        subtitle: spanText(ring, spanOf(moved, exact, reach)),
         text,
         evidence: [
           `推进${moved.label} ${moved.text}`,
@@ -134,12 +143,11 @@ function contactEntries(chart: ReadableChart, ring: ReadableChart, clock: Clock)
   const ofAngles = ring.planets.flatMap((moved) => {
     const near = angleNear(chart, moved.longitude, reach)
     if (!near || (rank(moved) > 4 && chart.chartType !== 'solar-arc')) return []
-    const exact = angleTo(chart.angles[near.angle], moved.longitude)
     return {
       orb: near.orb,
       entry: {
         title: `推进${moved.label}到了本命${angleNames[near.angle]}`,
-        subtitle: spanText(exact, clock.paceOf(moved), clock),
+        subtitle: spanText(ring, spanOf(moved, chart.angles[near.angle], reach)),
         text: reignIn(chart, moved.key),
         evidence: [
           `推进${moved.label} ${moved.text}`,
@@ -152,10 +160,7 @@ function contactEntries(chart: ReadableChart, ring: ReadableChart, clock: Clock)
   return [...ofAngles, ...ofPlanets].sort((one, other) => one.orb - other.orb).map(({ entry }) => entry)
 }
 
-/** `past` is how far the body is beyond the exact place, below 0 while it still comes nearer. */
-function spanText(past: number, pace: number, clock: Clock): string {
-  const toExact = -past / pace
-  const toEnd = (reach - past * Math.sign(pace)) / Math.abs(pace)
-  if (toEnd > 12_000) return ''
-  return `${toExact > 0 ? `${after(clock, toExact)}最准，` : ''}到${after(clock, toEnd)}`
+function spanText(ring: ReadableChart, span: ReturnType<SpanOf>): string {
+  if (!span) return ''
+  return `${span.exact ? `${dateText(ring, span.exact)}最准，` : ''}到${dateText(ring, span.end)}`
 }

@@ -132,9 +132,61 @@ test('planets turn round and change signs on the printed days', () => {
   const days = (date: Date | undefined, printed: string) =>
     Math.abs(date!.getTime() - new Date(printed).getTime()) / 86_400_000
   expect(days(turnAfter('Mercury', new Date('2025-07-25')), '2025-08-11')).toBeLessThan(2)
-  expect(days(turnAfter('Jupiter', new Date('2025-01-01')), '2025-02-04')).toBeLessThan(5)
+  expect(days(turnAfter('Jupiter', new Date('2025-01-01')), '2025-02-04')).toBeLessThan(1)
   // Saturn looked into 白羊 for a summer and came back in the next year.
   const { end, again } = staysFrom(new Date('2025-06-01'))('Saturn', 15, 15)
   expect(days(end, '2025-09-01')).toBeLessThan(3)
   expect(days(again, '2026-02-14')).toBeLessThan(3)
+})
+
+const cast = (birth: object, chartType: AstrologyChartType, date?: string) =>
+  readAstrologyChart(
+    castChart(readAstrologyChartRequest({ ...birth, chartType, target: { ...target, date } })),
+  )
+
+test('a passing planet is told to the day of the place that was asked about', () => {
+  // Three degrees before the equinox, which in 2027 comes on 20 March at 20:25 in Greenwich.
+  const birth = { ...shanghai, date: '2000-03-17', time: '23:09' }
+  const soon = cast(birth, 'transit', '2027-03-19').interpretation.sections.find(
+    ({ title }) => title === '近期',
+  )
+  expect(soon?.text).toContain('行运太阳合本命太阳（到2027年3月21日）')
+})
+
+test('what a progressed chart says to end is still there a season before, and gone a season after', () => {
+  let told = 0
+  for (const birth of births)
+    for (const chartType of ['secondary', 'tertiary'] as const) {
+      const chart = cast(birth, chartType, target.date)
+      const contacts = chart.crossAspects!.filter(({ angle }) => angle % 30 === 0 && angle !== 30)
+      for (const { title, subtitle } of entriesOf(chart.interpretation)) {
+        const contact = contacts.find(
+          ({ firstLabel, secondLabel, label }) => title === `推进${secondLabel}${label}本命${firstLabel}`,
+        )
+        const [, year, month] = /到(\d+)年(\d+)月.旬$/.exec(subtitle ?? '') ?? []
+        if (!contact || !month) continue
+        told++
+        const isThere = (months: number) => {
+          const date = new Date(Date.UTC(+year!, +month - 1 + months, 15)).toISOString().slice(0, 10)
+          return (
+            date < target.date ||
+            cast(birth, chartType, date).crossAspects!.some(
+              ({ first, second, angle }) =>
+                first === contact.first && second === contact.second && angle === contact.angle,
+            )
+          )
+        }
+        expect([isThere(-3), isThere(3)], `${birth.date} ${title} ${subtitle}`).toEqual([true, false])
+      }
+    }
+  expect(told).toBeGreaterThan(20)
+})
+
+test('a chart for the day of birth, and a return at the end of the calendar, tell no date that is none', () => {
+  const [birth] = births as [(typeof births)[number]]
+  const charts = (['secondary', 'tertiary', 'solar-arc'] as const).map((type) =>
+    cast(birth, type, birth.date),
+  )
+  charts.push(cast(birth, 'solar-return', '2100-12-01'))
+  for (const { interpretation } of charts) expect(JSON.stringify(interpretation)).not.toMatch(/NaN|undefined/)
 })

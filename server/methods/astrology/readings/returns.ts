@@ -1,5 +1,5 @@
 import type { AstrologyInterpretationAnswer, AstrologyPointKey } from '../../../../contracts/astrology.ts'
-import { readDateText, solarText } from '../../../calendar/moment.ts'
+import { solarText } from '../../../calendar/moment.ts'
 import { starSigns } from '../../bazi/star-signs.ts'
 import { signAt } from '../zodiac.ts'
 import {
@@ -19,7 +19,11 @@ import {
 import { mannerOf } from './words/contacts.ts'
 import { effectOf, reignIn, seasonIn } from './words/times.ts'
 
-const dayText = (date: string) => solarText(readDateText(date, '日期'))
+/** Not read like a typed date: the next return may lie beyond the years that charts are cast for. */
+const dayText = (date: string) => {
+  const [year, month, day] = date.split('-').map(Number) as [number, number, number]
+  return solarText({ year, month, day })
+}
 
 /** The chart of a year or a month that begins when sun or moon is back at its place. */
 

@@ -2,7 +2,7 @@ import type { AstrologyInterpretationAnswer } from '../../../../contracts/astrol
 import { signAt } from '../zodiac.ts'
 import { periodAspects } from './returns.ts'
 import { angleNames, atAngles, bodyOf, orbText, placeOf, type Entry, type ReadableChart } from './standing.ts'
-import { dateText, instantOf, staysFrom, turnAfter } from './until.ts'
+import { clockAt, dateText, dayText, instantOf, staysFrom, turnAfter } from './until.ts'
 import { needs } from './words/in-signs.ts'
 import { reignIn } from './words/times.ts'
 
@@ -11,8 +11,8 @@ export function skyReading(chart: ReadableChart): AstrologyInterpretationAnswer 
   const now = instantOf(chart)
   const [sun, moon] = [bodyOf(chart, 'Sun'), bodyOf(chart, 'Moon')]
   const middle = Math.floor(moon.longitude / 30) * 30 + 15
-  const leaves = new Date(staysFrom(now)('Moon', middle, 15).end.getTime() + offsetMs(chart.offset))
-  const leaving = `${dateText(leaves, true)}${leaves.getUTCHours()}时左右`
+  const leaves = staysFrom(now)('Moon', middle, 15).end
+  const leaving = `${dayText(chart, leaves)}${clockAt(chart, leaves).hour}时左右`
   const backwards = chart.planets.filter(({ retrograde }) => retrograde)
   // The sun is up there every noon.
   const loud = atAngles(chart, 5).find(({ planet }) => planet.key !== 'Sun')
@@ -37,16 +37,11 @@ export function skyReading(chart: ReadableChart): AstrologyInterpretationAnswer 
             },
           ]
         : []),
-      ...retrogrades(backwards, now),
+      ...retrogrades(chart, backwards, now),
     ],
     relationships: aspects,
     note: '这是所有人共有的天空。想知道它对你的影响，看行运盘。',
   }
-}
-
-const offsetMs = (offset: string): number => {
-  const [hours, minutes] = offset.slice(1).split(':').map(Number) as [number, number]
-  return (offset.startsWith('-') ? -1 : 1) * (hours * 60 + minutes) * 60_000
 }
 
 const pauses: Partial<Record<string, string>> = {
@@ -60,13 +55,13 @@ const pauses: Partial<Record<string, string>> = {
   Pluto: '该了结的事在心里慢慢了结。',
 }
 
-function retrogrades(bodies: ReturnType<typeof bodyOf>[], now: Date): Entry[] {
+function retrogrades(chart: ReadableChart, bodies: ReturnType<typeof bodyOf>[], now: Date): Entry[] {
   if (!bodies.length) return []
   return [
     {
       title: `逆行：${bodies.map(({ label }) => label).join('、')}`,
       text: bodies
-        .map(({ key, label }) => `${label}到${dateText(turnAfter(key, now))}转顺：${pauses[key]}`)
+        .map(({ key, label }) => `${label}到${dateText(chart, turnAfter(key, now))}转顺：${pauses[key]}`)
         .join('\n'),
       evidence: bodies.map(({ label, text }) => `${label} ${text}（逆行）`),
     },

@@ -18,6 +18,8 @@ import { touchedIn } from './words/times.ts'
 export interface ReadableChart extends Omit<AstrologyChartAnswer, 'interpretation' | 'overlay'> {
   listener: Listener
   overlay: ReadableChart | null
+  /** Of a progressed chart: days of the life for one of the sky. */
+  daysForOne?: number
 }
 
 /** The others stand the same for everybody of an age. */

@@ -22,7 +22,7 @@ import {
   type Entry,
   type ReadableChart,
 } from './standing.ts'
-import { dateText, instantOf, staysFrom, type Stay, type StayOf } from './until.ts'
+import { dateText, dayText, instantOf, staysFrom, type Stay, type StayOf } from './until.ts'
 import { mannerOf } from './words/contacts.ts'
 import { effectOf, newsOf, seasonIn, touchedIn, type Touched } from './words/times.ts'
 
@@ -77,7 +77,9 @@ function summary(chart: ReadableChart, told: Lasting[]): string {
   return points
     .map((key) => {
       const own = told.filter(({ contact }) => contact.point.key === key)
-      const times = own.map(({ contact, stay }) => `${nameOf(contact)}，到${dateText(stay.end)}`)
+      const times = own.map(
+        ({ contact, stay }) => `${nameOf(contact)}，到${dateText(chart.overlay!, stay.end)}`,
+      )
       const news = [...new Set(own.map(({ contact }) => newsOf(contact.passing.key, contact.angle)))]
       return `${touchedIn(chart, key)}：${news.join('，也')}（${times.join('；')}）。`
     })
@@ -182,7 +184,7 @@ function contactEntry(chart: ReadableChart, { contact, also, stay }: Lasting, ab
   const { passing, point, angle, orb } = contact
   return {
     title: nameOf(contact),
-    subtitle: `${stay.exact ? `${dateText(stay.exact)}最准，` : ''}到${dateText(stay.end)}${stay.again ? `，${dateText(stay.again)}再来一次` : ''}`,
+    subtitle: `${stay.exact ? `${dateText(chart.overlay!, stay.exact)}最准，` : ''}到${dateText(chart.overlay!, stay.end)}${stay.again ? `，${dateText(chart.overlay!, stay.again)}再来一次` : ''}`,
     text: `${effectOf(chart, passing.key, angle, point.key)}${whereText(chart, contact, above)}${alsoText(chart, also)}`,
     evidence: [
       `行运${passing.label} ${passing.text}${passing.retrograde ? '（逆行）' : ''}`,
@@ -202,7 +204,7 @@ function soon(chart: ReadableChart, groups: Group[], stayOf: StayOf): Entry[] {
       text: groups
         .map(
           ({ contact, also }) =>
-            `${nameOf(contact)}（到${dateText(stayIn(contact, stayOf).end, true)}）。${effectOf(chart, contact.passing.key, contact.angle, contact.point.key)}${alsoText(chart, also)}`,
+            `${nameOf(contact)}（到${dayText(chart.overlay!, stayIn(contact, stayOf).end)}）。${effectOf(chart, contact.passing.key, contact.angle, contact.point.key)}${alsoText(chart, also)}`,
         )
         .join('\n'),
       evidence: groups.map(
@@ -226,7 +228,7 @@ function passage(chart: ReadableChart, sky: ReadableChart, key: 'Jupiter' | 'Sat
   const manner = key === 'Jupiter' ? '木星带来机会，主动就有回应。' : '土星要求高，慢一点，做实一点。'
   return {
     title: `${body.label}走在你的第${house}宫`,
-    subtitle: `到${dateText(end)}${again ? `，${dateText(again)}再回来` : ''}`,
+    subtitle: `到${dateText(chart.overlay!, end)}${again ? `，${dateText(chart.overlay!, again)}再回来` : ''}`,
     text: `${seasonIn(chart, house)}${manner}`,
     evidence: [`行运${body.label} ${body.text}`, houseStart(chart, house)],
   }

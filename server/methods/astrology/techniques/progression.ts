@@ -17,6 +17,8 @@ export const daysInYear = 365.2422
 interface Progress {
   /** The sky that stands for the target moment. */
   instant: Date
+  /** Days of the life for one of that sky. */
+  daysForOne: number
   /** How far the sun has gone since the birth, 0 to 360. */
   arc: number
 }
@@ -27,6 +29,7 @@ export function progressOf(birth: Setting, target: Setting, daysForOne: number):
   const instant = new Date(born + (target.instant.getTime() - born) / daysForOne)
   return {
     instant,
+    daysForOne,
     arc: mod(longitudeAt(Body.Sun, instant) - longitudeAt(Body.Sun, birth.instant), 360),
   }
 }
@@ -34,7 +37,8 @@ export function progressOf(birth: Setting, target: Setting, daysForOne: number):
 /** That sky round the birth's wheel. Its midheaven goes with the sun, and its houses follow at the birth's latitude. */
 export function progressedCast(birth: Setting, target: Setting, daysForOne: number): Cast {
   const chart = skyOver(birth)
-  const { instant, arc } = progressOf(birth, target, daysForOne)
+  const progress = progressOf(birth, target, daysForOne)
+  const { instant, arc } = progress
   const angles = anglesBelow(mod(chart.midheaven + arc, 360), instant, birth.latitude)
   const figure: Figure = {
     setting: target,
@@ -45,13 +49,14 @@ export function progressedCast(birth: Setting, target: Setting, daysForOne: numb
     midheaven: angles.midheaven,
     houses: housesOf(birth.houseSystem, angles),
   }
-  return castRound(chart, figure, { instant, arc })
+  return castRound(chart, figure, progress)
 }
 
 /** A ring that was led on from the birth, with what it touches there. */
-export function castRound(chart: Figure, figure: Figure, { instant, arc }: Progress): Cast {
+export function castRound(chart: Figure, figure: Figure, { instant, daysForOne, arc }: Progress): Cast {
   return {
     chart,
+    daysForOne,
     overlay: { figure, orbs: orbs.progressions },
     summary: '外圈由出生后的天空推进而来，走得很慢，所以只看一度以内的接触。',
     techniques: {
