@@ -88,6 +88,10 @@ export function lunarDateOf(date: SolarDate): LunarDate {
   return { year, month, isLeap, day: at - first + 1 }
 }
 
+/** 虚岁 on a day. */
+export const ageOn = (birth: SolarDate, today: SolarDate): number =>
+  lunarAge(lunarDateOf(birth), lunarDateOf(today).year)
+
 /** The lunar day that a reading of the moment counts: like the day pillar it begins at 23:00. */
 export const lunarDateAt = (moment: Moment): LunarDate =>
   lunarDateOf(moment.hour === 23 ? addDays(moment, 1) : moment)

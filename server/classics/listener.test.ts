@@ -3,6 +3,9 @@ import { expect, test } from 'vitest'
 import { readAstrologyChartRequest, type AstrologyChartType } from '../../contracts/astrology'
 import { castChart } from '../methods/astrology/cast'
 import { comparePeople } from '../methods/astrology/compare'
+import type { SukuyoChart } from '../../contracts/sukuyo'
+import { compute as castSukuyo } from '../compute/sukuyo'
+import type { Call } from '../frame/call'
 import { momentAt } from '../calendar/moment'
 import { castBazi } from '../methods/bazi/cast'
 import { careerOf, wealthOf } from '../methods/judgement/estimates'
@@ -91,6 +94,15 @@ function ziwei({ year, isMale }: Life) {
   return [knowledgeOf(board, running), sayings, open]
 }
 
+function sukuyo({ year }: Life, scene?: string) {
+  const person = { date: `${year}-06-15`, name: '某' }
+  const asked = scene
+    ? { action: 'match', a: person, b: { date: '1985-03-09', name: '他' }, scene }
+    : { action: 'chart', ...person }
+  const { reading, calendar } = castSukuyo(asked, {} as Call) as SukuyoChart
+  return [reading, calendar?.map(({ personal }) => personal)]
+}
+
 /** What each method says to somebody. */
 const tellers: Record<string, (life: Life) => unknown> = {
   星盘: stars('natal'),
@@ -99,6 +111,8 @@ const tellers: Record<string, (life: Life) => unknown> = {
   法达: stars('firdaria'),
   紫微: ziwei,
   八字: bazi,
+  宿曜: (life) => sukuyo(life),
+  宿曜合盘: (life) => sukuyo(life, 'crush'),
   星盘合盘: ({ year }) => {
     const people = [year, 1985].map((born) => ({ name: `${born}`, input: starBirth(born) as never }))
     const asked = { chartType: 'synastry', aspectMode: 'major', participants: people } as const

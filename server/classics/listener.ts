@@ -30,8 +30,12 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     to: 60,
   },
   { words: /工作(?!日)|事业|职业|职位|职务|行业|生意|收入|挣钱|赚|挣法/, from: 19, to: 75 },
-  { words: /买卖|产业|房产|买房|置业|担保|借贷|合同|投资|账目|贷款|签约|大额|资金/, from: 19, to: Infinity },
-  { words: /开车|饮酒|喝酒/, from: 19, to: Infinity },
+  {
+    words: /买卖|产业|房产|买房|置业|担保|借贷|借钱|合同|投资|账目|贷款|签约|大额|资金/,
+    from: 19,
+    to: Infinity,
+  },
+  { words: /开车|饮酒|喝酒|酒桌|喝一杯|高兴要喝/, from: 19, to: Infinity },
   { words: /伴侣|另一半|夫妻|两口子|成家|结婚|婚姻|配偶|子女|儿女/, from: 19, to: Infinity, isLove: true },
   {
     words:

@@ -41,11 +41,20 @@ test('whoever is named first, two people have one relation, and only their roles
 test('every scene has something of its own to say, and to the senior where there is one', () => {
   const scenes = sukuyoSceneGroups.flatMap((group) => group.scenes)
   const told = scenes.map(({ key, senior }) => {
-    const { sections } = match('2026-04-20', '2026-05-01', { scene: key, senior: 'b' }).reading
+    const { sections } = match('1986-04-20', '1990-05-01', { scene: key, senior: 'b' }).reading
     expect(sections.find((section) => section.key === 'senior')?.title).toBe(senior && `给陈二（${senior}）`)
     return sections.find((section) => section.key === 'scene')!.text
   })
   expect(new Set(told).size).toBe(16)
+})
+
+test('beside a child there is no love and no business, whatever was asked', () => {
+  for (const scene of ['crush', 'spouse', 'ex', 'partner', 'inlaw']) {
+    const { sceneName, input } = match('1985-04-20', '2018-05-01', { scene })
+    expect([sceneName, input.scene]).toEqual(['综合', 'general'])
+  }
+  expect(match('1985-04-20', '2018-05-01', { scene: 'parent' }).sceneName).toBe('父母子女')
+  expect(match('1985-04-20', '2008-12-31', { scene: 'crush' }).sceneName).toBe('暧昧追求')
 })
 
 const refused = [

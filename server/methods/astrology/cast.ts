@@ -9,7 +9,7 @@ import {
   type AstrologyTechniqueAnswer,
 } from '../../../contracts/astrology.ts'
 import { mod } from '../../calendar/ganzhi.ts'
-import { lunarAge, lunarDateOf } from '../../calendar/lunar-date.ts'
+import { ageOn } from '../../calendar/lunar-date.ts'
 import { beijingNow, readDateText } from '../../calendar/moment.ts'
 import type { Listener } from '../../classics/listener.ts'
 import { loadModules } from '../../frame/modules.ts'
@@ -78,7 +78,7 @@ function listenerOf({ chartType, date, target }: AstrologyChartRequest): Listene
   if (chartType === 'sky') return { ages: [] }
   const asked = target ? readDateText(target.date, '目标日期') : beijingNow()
   return {
-    ages: [lunarAge(lunarDateOf(readDateText(date, '出生日期')), lunarDateOf(asked).year)],
+    ages: [ageOn(readDateText(date, '出生日期'), asked)],
     hearsWholeLife: ofWholeLife.includes(chartType),
   }
 }

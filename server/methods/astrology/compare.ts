@@ -1,5 +1,5 @@
 import type { AstrologyCompareAnswer, AstrologyCompareRequest } from '../../../contracts/astrology.ts'
-import { lunarAge, lunarDateOf } from '../../calendar/lunar-date.ts'
+import { ageOn } from '../../calendar/lunar-date.ts'
 import { beijingNow, readDateText } from '../../calendar/moment.ts'
 import { Refusal } from '../../frame/call.ts'
 import { isMinor } from '../judgement/judged.ts'
@@ -17,7 +17,6 @@ export function comparePeople({
 }: AstrologyCompareRequest): AstrologyCompareAnswer {
   if (participants.length < 2 || participants.length > 8) throw new Refusal('请先选择或填写2–8位成员。')
   const now = beijingNow()
-  const thisYear = lunarDateOf(now).year
   const people = participants.map(({ name, input }) => {
     const figure = skyOver(settingOf(input))
     const birth = readDateText(input.date, '出生日期')
@@ -25,7 +24,7 @@ export function comparePeople({
       name,
       figure,
       chart: answerOf(figure, 'natal', aspectMode),
-      age: lunarAge(lunarDateOf(birth), thisYear),
+      age: ageOn(birth, now),
       isMinor: isMinor(birth, now),
     }
   })

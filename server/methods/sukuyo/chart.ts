@@ -6,8 +6,9 @@ import type {
   SukuyoReadingSection,
   SukuyoRingCell,
 } from '../../../contracts/sukuyo.ts'
-import { lunarDateOf, lunarDayText } from '../../calendar/lunar-date.ts'
+import { ageOn, lunarDateOf, lunarDayText } from '../../calendar/lunar-date.ts'
 import type { SolarDate } from '../../calendar/moment.ts'
+import { say, type Listener } from '../../classics/listener.ts'
 import { birthTexts } from './birth-texts.ts'
 import { comingDays, dayFor, dayNameOn, describeDay } from './day.ts'
 import { mansions } from './lodge-facts.ts'
@@ -55,20 +56,25 @@ const datesOf = (days: readonly SukuyoCalendarDay[], wanted: string): string =>
     .map(({ date }) => date.slice(5).split('-').map(Number).join('月') + '日')
     .join('、')
 
-function readingOf(lodge: number, calendar: readonly SukuyoCalendarDay[]): SukuyoReadingSection[] {
+function readingOf(
+  lodge: number,
+  calendar: readonly SukuyoCalendarDay[],
+  listener: Listener,
+): SukuyoReadingSection[] {
   const { full, name } = mansions[lodge]!
   const told = birthTexts[name]!
   const inGroup = (group: string, sections: [key: string, title: string, text: string][]) =>
     sections.filter(([, , text]) => text).map(([key, title, text]) => ({ key, title, text, group }))
+  const hear = (text: string) => say({ ...listener, hearsWholeLife: true }, text)
   return [
-    { key: 'lead', title: `${full}：${told.title}`, text: told.portrait, group: '' },
+    { key: 'lead', title: `${full}：${told.title}`, text: hear(told.portrait), group: '' },
     ...inGroup('为人', [
-      ['gift', '长处', told.gift],
-      ['care', '要留心', told.care],
+      ['gift', '长处', hear(told.gift)],
+      ['care', '要留心', hear(told.care)],
     ]),
     ...inGroup('做事与待人', [
-      ['work', '合适的事', told.work],
-      ['heart', '对亲近的人', told.heart],
+      ['work', '合适的事', say(listener, { text: told.work, child: `长大以后，${told.work}`, late: '' })],
+      ['heart', '对亲近的人', hear(told.heart)],
     ]),
     ...inGroup('往后三十天', [
       ['shine', '让人看见的事（荣日）', datesOf(calendar, '荣')],
@@ -81,10 +87,11 @@ function readingOf(lodge: number, calendar: readonly SukuyoCalendarDay[]): Sukuy
 
 export function castSukuyo(birth: SolarDate, input: SukuyoPerson, today: SolarDate): SukuyoChart {
   const lodge = lodgeOfDay(birth)
+  const listener = { ages: [ageOn(birth, today)] }
   const calendar = comingDays(today).map((date) => ({
     ...describeDay(date),
     dayName: dayNameOn(date),
-    personal: dayFor(lodge, date),
+    personal: dayFor(lodge, date, listener),
   }))
   const { personal, mansion } = calendar[0]!
   return {
@@ -99,7 +106,7 @@ export function castSukuyo(birth: SolarDate, input: SukuyoPerson, today: SolarDa
     today: { mansion, personal: { ...personal, toneLabel: toneLabels[personal.tone] } },
     ring: ringOf(lodge, today),
     ringGuide: guideFor(lodge),
-    reading: { sections: readingOf(lodge, calendar) },
+    reading: { sections: readingOf(lodge, calendar, listener) },
     calendar,
     disclaimer,
   }

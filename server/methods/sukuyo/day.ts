@@ -1,5 +1,6 @@
 import { lunarDateOf, lunarDayText } from '../../calendar/lunar-date.ts'
 import { addDays, isoDate, type SolarDate } from '../../calendar/moment.ts'
+import { say, type Listener } from '../../classics/listener.ts'
 import { dayNameOf, lodgeNames, lodgeOfDay, luminaryOf, placesAhead, specialDayOf } from './lodge-of-day.ts'
 import { dayOf, specialDayNote } from './relation-texts.ts'
 import { harmAt, roles, toneOf } from './three-nines.ts'
@@ -25,7 +26,7 @@ export function describeDay(date: SolarDate) {
 export const dayNameOn = (date: SolarDate): string => dayNameOf(lunarDateOf(date).day)
 
 /** A day for somebody born under a lodge. */
-export function dayFor(lodge: number, date: SolarDate) {
+export function dayFor(lodge: number, date: SolarDate, listener: Listener) {
   const places = placesAhead(lodge, lodgeOfDay(date))
   const role = roles[places]!
   const tone = toneOf(role)
@@ -33,7 +34,7 @@ export function dayFor(lodge: number, date: SolarDate) {
   return {
     role,
     tone,
-    plain: dayOf[role] + (special ? specialDayNote(special, tone) : ''),
+    plain: say(listener, dayOf[role]) + (special ? specialDayNote(special, tone) : ''),
     liuhai: harmAt(places),
   }
 }

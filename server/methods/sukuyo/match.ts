@@ -1,10 +1,14 @@
-import type {
-  SukuyoMatchInput,
-  SukuyoMatchReport,
-  SukuyoReadingSection,
-  SukuyoScene,
+import {
+  sukuyoSceneGroups,
+  type SukuyoMatchInput,
+  type SukuyoMatchReport,
+  type SukuyoReadingSection,
+  type SukuyoScene,
 } from '../../../contracts/sukuyo.ts'
+import { ageOn } from '../../calendar/lunar-date.ts'
 import type { SolarDate } from '../../calendar/moment.ts'
+import { say } from '../../classics/listener.ts'
+import { isMinor } from '../judgement/judged.ts'
 import { birthTexts } from './birth-texts.ts'
 import { disclaimer, guideFor, ringFrom } from './chart.ts'
 import { comingDays, dayFor, describeDay } from './day.ts'
@@ -34,20 +38,25 @@ function pairDetail({ input: { a, b }, lodgeA, lodgeB, ab, ba }: Pair) {
   ]
 }
 
-function readingOf(pair: Pair, scene: SukuyoScene): SukuyoReadingSection[] {
+function readingOf(pair: Pair, scene: SukuyoScene, ages: number[]): SukuyoReadingSection[] {
   const { input, lodgeA, lodgeB, ab, ba } = pair
   const family = familyOf(ab)
   const people = [
-    { key: 'a', name: input.a.name, lodge: lodgeA },
-    { key: 'b', name: input.b.name, lodge: lodgeB },
+    { key: 'a', name: input.a.name, lodge: lodgeA, age: ages[0]! },
+    { key: 'b', name: input.b.name, lodge: lodgeB, age: ages[1]! },
   ]
   // Two people of one lodge would read the same twice.
   const told = lodgeA === lodgeB ? [{ ...people[0]!, name: '两人' }] : people
   const senior = input.senior === 'b' ? { name: input.b.name, other: ba } : { name: input.a.name, other: ab }
   const group = scene.key === 'general' ? '相处' : scene.name
   return [
-    { key: 'lead', title: familyTexts[family].verdict, text: familyTexts[family].pair, group: '' },
-    { key: 'scene', title: '怎样相处', text: sceneTexts[scene.key]![family], group },
+    {
+      key: 'lead',
+      title: familyTexts[family].verdict,
+      text: say({ ages }, familyTexts[family].pair),
+      group: '',
+    },
+    { key: 'scene', title: '怎样相处', text: say({ ages }, sceneTexts[scene.key]![family]), group },
     ...(scene.senior
       ? [
           {
@@ -58,23 +67,41 @@ function readingOf(pair: Pair, scene: SukuyoScene): SukuyoReadingSection[] {
           },
         ]
       : []),
-    ...told.flatMap(({ key, name, lodge }) => {
+    ...told.flatMap(({ key, name, lodge, age }) => {
       const { full, name: short } = mansions[lodge]!
+      const listener = { ages: [age], hearsWholeLife: true }
       const { gift, heart } = birthTexts[short]!
       return [
-        { key: `${key}-heart`, title: `${name}怎样待人`, text: heart, group: `${name} · ${full}` },
-        { key: `${key}-gift`, title: `${name}的长处`, text: gift, group: `${name} · ${full}` },
+        {
+          key: `${key}-heart`,
+          title: `${name}怎样待人`,
+          text: say(listener, heart),
+          group: `${name} · ${full}`,
+        },
+        { key: `${key}-gift`, title: `${name}的长处`, text: say(listener, gift), group: `${name} · ${full}` },
       ]
     }),
   ]
 }
 
+/** The scenes in which a child may stand. */
+const ofChildren = ['general', 'parent', 'sibling', 'bestie', 'friend', 'roommate', 'teacher']
+
+/** Whatever was asked, as in old records and shared links: with somebody under 18 there is no love and no business. */
+const sceneFor = ({ a, b }: { a: SolarDate; b: SolarDate }, asked: SukuyoScene, today: SolarDate) =>
+  ofChildren.includes(asked.key) || ![a, b].some((birth) => isMinor(birth, today)) ? asked : general
+
+const general = sukuyoSceneGroups[0]!.scenes[0]!
+
 export function matchSukuyo(
   births: { a: SolarDate; b: SolarDate },
-  input: SukuyoMatchInput,
-  scene: SukuyoScene,
+  asked: SukuyoMatchInput,
+  askedScene: SukuyoScene,
   today: SolarDate,
 ): SukuyoMatchReport {
+  const scene = sceneFor(births, askedScene, today)
+  const input = { ...asked, scene: scene.key }
+  const ages = [births.a, births.b].map((birth) => ageOn(birth, today))
   const lodgeA = lodgeOfDay(births.a)
   const lodgeB = lodgeOfDay(births.b)
   const ab = roles[placesAhead(lodgeA, lodgeB)]!
@@ -110,9 +137,9 @@ export function matchSukuyo(
     sceneName: scene.name,
     pairDetail: pairDetail(pair),
     guide: guideFor(lodgeA),
-    reading: { sections: readingOf(pair, scene) },
+    reading: { sections: readingOf(pair, scene, ages) },
     days: comingDays(today).map((date) => {
-      const [a, b] = [dayFor(lodgeA, date), dayFor(lodgeB, date)]
+      const [a, b] = [dayFor(lodgeA, date, { ages }), dayFor(lodgeB, date, { ages })]
       return {
         ...describeDay(date),
         both: a.tone === 'good' && b.tone === 'good',

@@ -1,17 +1,41 @@
 import type { SukuyoTone } from '../../../contracts/sukuyo.ts'
+import type { Line } from '../../classics/listener.ts'
 import type { Family, Role } from './three-nines.ts'
 
 /** What a day is for somebody, by where its lodge stands for him. */
-export const dayOf: Readonly<Record<Role, string>> = {
+export const dayOf: Readonly<Record<Role, Line>> = {
   命: '月亮走到本命宿。不开新头，理一理手上的事，早点休息。',
-  荣: '递材料、见上级、谈买卖、穿新衣都可以，想让人看见的事放在今天。',
+  荣: {
+    text: '递材料、见上级、谈买卖、穿新衣都可以，想让人看见的事放在今天。',
+    child: '表演、比赛、穿新衣都可以，想让人看见的事放在今天。',
+    late: '出门走动、见老朋友、穿新衣都可以，想让人看见的事放在今天。',
+  },
   衰: '力气偏低。只安排看病、休养和改掉坏习惯。',
   安: '搬家、远行、修房、换床都稳当，把自己住的地方弄舒服。',
-  危: '适合聚会、交友、谈婚事。出远门、搬迁和买卖先放一放。',
-  成: '适合读书、考试、配药，把一件开了头的事做完。',
-  坏: '只做清理和了断：扔旧物、退订、推掉不想去的事。出行、搬迁、买卖和婚事都避开。',
-  友: '约朋友、见新人、定亲都好，饭桌上谈得成事。',
-  亲: '陪亲近的人，也适合把一段关系说定。',
+  危: {
+    text: '适合聚会、交友、谈婚事。出远门、搬迁和买卖先放一放。',
+    child: '适合聚会、认识新伙伴。出远门先放一放。',
+    late: '适合聚会、会老朋友。出远门、搬迁和买卖先放一放。',
+  },
+  成: {
+    text: '适合读书、考试、配药，把一件开了头的事做完。',
+    late: '适合读书、配药，把一件开了头的事做完。',
+  },
+  坏: {
+    text: '只做清理和了断：扔旧物、退订、推掉不想去的事。出行、搬迁、买卖和婚事都避开。',
+    child: '只做清理：收拾书包、送走旧玩具。出远门改天。',
+    late: '只做清理和了断：扔旧物、退订、推掉不想去的事。出行、搬迁和买卖都避开。',
+  },
+  友: {
+    text: '约朋友、见新人、定亲都好，饭桌上谈得成事。',
+    child: '约朋友、认识新伙伴都好。',
+    late: '约老朋友、见新朋友都好，饭桌上话最多。',
+  },
+  亲: {
+    text: '陪亲近的人，也适合把一段关系说定。',
+    child: '适合陪亲近的人。',
+    late: '陪亲近的人，心里的话也适合今天说。',
+  },
   业: '经中两处说法不同，一处说诸事顺利，一处说做了也不成。照常过，不加码。',
   胎: '还在酝酿，适合想一想、写下来，不急着动手。',
 }
@@ -21,7 +45,7 @@ interface FamilyTexts {
   /** Beside the lodges of the family, on everybody's chart. */
   guide: string
   /** Of two people. */
-  pair: string
+  pair: Line
 }
 
 export const familyTexts: Readonly<Record<Family, FamilyTexts>> = {
@@ -33,7 +57,10 @@ export const familyTexts: Readonly<Record<Family, FamilyTexts>> = {
   友衰: {
     verdict: '投缘费神',
     guide: '相处愉快，落在衰位的人会让自己多花力气。',
-    pair: '坐下来就有话说，只是一方总要多出些力气。一起玩很好；牵涉钱和期限的事要分工明确。',
+    pair: {
+      text: '坐下来就有话说，只是一方总要多出些力气。一起玩很好；牵涉钱和期限的事要分工明确。',
+      child: '坐下来就有话说，只是一方总要多出些力气。一起玩很好；收拾的事轮着来。',
+    },
   },
   危成: {
     verdict: '互补有距',
@@ -43,7 +70,10 @@ export const familyTexts: Readonly<Record<Family, FamilyTexts>> = {
   安坏: {
     verdict: '牵得太紧',
     guide: '吸引力很强，一方压着，一方让着，日子久了要调一调。',
-    pair: '吸引力很强，一方渐渐做主，另一方渐渐不说话。大事由让步的那位先开口，关系才走得长。',
+    pair: {
+      text: '吸引力很强，一方渐渐做主，另一方渐渐不说话。大事由让步的那位先开口，关系才走得长。',
+      child: '彼此牵得很紧，一方渐渐做主，另一方渐渐不说话。让步的那位先开口，相处才轻松。',
+    },
   },
   业胎: {
     verdict: '一见如故',
