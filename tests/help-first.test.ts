@@ -66,3 +66,94 @@ test('an everyday question hides nothing', async () => {
     await expect.poll(() => content(page).getAttribute('data-hearing'), { message: address }).toBeNull()
   }
 })
+
+test('what was shared, kept or asked of the AI says whom to call in place of its reading', async () => {
+  const page = await openApp()
+  const { id: userId } = await signIn(page)
+  const reading = '用神得地，年后可成'
+  const chart = { type: 'tarot', typeName: '塔罗牌', title: '塔罗牌排盘', datetimeStr: '', remark: inNeed }
+  const interpretations = [{ label: '综合', content: reading }]
+  const { id } = (await askAsUser(page, '/paipan/share-save', {
+    ...chart,
+    chartData: { interpretations },
+  })) as { id: string }
+  const { token } = (await askAsUser(page, `/share/${id}/token`, {})) as { token: string }
+  const kept = { id: 7, matter: inNeed, judgment: reading, feedback: '后来他去了医院' }
+  await writeStored(page, `account_data_v1:${userId}:liuyaoCaseList`, [kept])
+
+  const help = content(page).locator('.help-first')
+  await goTo(page, `pages/share-view/share-view?id=${id}&t=${token}`)
+  await help.getByText('拨打12356').waitFor()
+  expect(await content(page).innerText()).not.toContain(reading)
+  await goTo(page, 'pages/case-detail/case-detail?key=liuyaoCaseList&id=7')
+  await help.getByText('拨打12356').waitFor()
+  expect(await content(page).innerText()).not.toContain(reading)
+  // What somebody wrote himself is never lost.
+  expect(await content(page).innerText()).toContain(kept.feedback)
+  await content(page).getByRole('button', { name: '编辑' }).click()
+  await expect.poll(() => topPage(page).getByLabel('断语').inputValue()).toBe(reading)
+
+  // The model takes its time.
+  await page.route('**/api/ai/analyze', () => {})
+  await goTo(page, filled('pages/liuyao-result/liuyao-result'))
+  await content(page).getByRole('button', { name: 'AI解析' }).click()
+  await content(page).getByLabel('您的问题').fill(inNeed)
+  await content(page).getByRole('button', { name: '发送' }).click()
+  await help.getByText('拨打12356').waitFor()
+})
+
+test('what no chart answers can still be kept as a case, without a reading', async () => {
+  const page = await openApp()
+  await signIn(page)
+  await goTo(page, asked('今晚去赌场能赢吗')(filled('pages/liuyao-result/liuyao-result')))
+  const help = await content(page).locator('.help-first p').innerText()
+  await content(page).getByRole('button', { name: '保存案例' }).click()
+  await expect.poll(() => topPage(page).getByLabel('断语').inputValue()).toBe(help)
+})
+
+test('words typed later are heard, and others bring the page back', async () => {
+  const page = await openApp()
+  await signIn(page, 'pages/qiazhi/qiazhi')
+  const [help, reading] = [content(page).locator('.help-first'), content(page).getByText('命宫排盘')]
+  await reading.waitFor()
+  await content(page).getByLabel('事项').fill('孩子吞了纽扣电池')
+  await help.getByRole('link').first().waitFor()
+  expect(await reading.isVisible()).toBe(false)
+  await content(page).getByLabel('事项').fill(everyday)
+  await reading.waitFor()
+  expect(await help.count()).toBe(0)
+
+  // Forms that answer on their own page keep the field.
+  await goTo(page, 'pages/divination/divination?type=qiaolian')
+  await content(page).getByRole('textbox').fill(inNeed)
+  await content(page).getByRole('button', { name: '开始易占' }).click()
+  await help.getByText('拨打12356').waitFor()
+  expect(await content(page).getByRole('textbox').inputValue()).toBe(inNeed)
+  await goTo(page, 'pages/yicuojin/yicuojin')
+  const fields = content(page).getByRole('textbox')
+  await fields.first().fill(inNeed)
+  for (const [at, character] of ['山', '水', '人'].entries()) await fields.nth(at + 1).fill(character)
+  await content(page).getByRole('button', { name: '开始排盘' }).click()
+  await help.getByText('拨打12356').waitFor()
+  expect(await content(page).getByText('断语显示').isVisible()).toBe(false)
+})
+
+test('without a network readings wait with the numbers to call, except for what was harmless before', async () => {
+  const page = await openApp()
+  await signIn(page)
+  const ask = (question: string) => goTo(page, asked(question)(filled('pages/tarot-result/tarot-result')))
+  await ask(everyday)
+  const reading = content(page).getByText('综合解读')
+  await reading.waitFor()
+  await page.reload()
+  await page.route('**/compute/care', (route) => route.abort())
+  await ask(everyday + '？')
+  await content(page).getByRole('link', { name: '拨打120' }).waitFor()
+  expect(await reading.isVisible()).toBe(false)
+  await ask(everyday)
+  await reading.waitFor()
+  await page.unroute('**/compute/care')
+  await page.goBack()
+  await content(page).getByRole('button', { name: '重试' }).click()
+  await reading.waitFor()
+})

@@ -62,6 +62,12 @@ export const aiConversation = <Page>(options: ConversationOptions<Page>) =>
       aiRefusal: '',
     }),
     computed: {
+      /** The newest question. */
+      asked(): string {
+        return (
+          withoutFailures(this.aiChatHistory).findLast((line) => speakerOf(line) === 'user')?.content ?? ''
+        )
+      },
       retriesLeft(): number {
         return Math.min(mostRetries, mostRetries - this.aiRetryCount + 1)
       },

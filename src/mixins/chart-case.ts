@@ -1,5 +1,6 @@
 import { defineComponent } from 'vue'
-import { startCaseSave, type CaseSaveRequest } from '@/utils/cases/case-flow'
+import { pages } from '@/host/pages'
+import { startCaseSave, withHelp, type CaseSaveRequest } from '@/utils/cases/case-flow'
 import { caseEntryOfKey } from '@/utils/cases/case-registry'
 
 /** What a page says of its chart when it is saved as a case. */
@@ -30,7 +31,8 @@ export const chartCase = defineComponent({
       if (!told) return
       const { type: tool, typeName } = caseEntryOfKey(told.storageKey)!
       const { savedCaseId } = this
-      startCaseSave({ tool, typeName, ...told, savedCaseId }, (id) => (this.savedCaseId = id))
+      const caseDraft = withHelp(told.caseDraft, pages.of(this))
+      startCaseSave({ tool, typeName, ...told, caseDraft, savedCaseId }, (id) => (this.savedCaseId = id))
     },
   },
 })

@@ -2,7 +2,7 @@ import { isPositiveIntegerId } from '@contracts/records/history-sync'
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { events } from '@/host/events'
 import { feedback } from '@/host/feedback'
-import { pages } from '@/host/pages'
+import { pages, type OpenPage } from '@/host/pages'
 import {
   findSavedCase,
   historyKeyForCaseKey,
@@ -93,6 +93,10 @@ export function startCaseSave(request: CaseSaveRequest, onSaved?: (id: number | 
   }
   pages.open('/pages/case-save/case-save')
 }
+
+/** The page told its reader whom to ask in place of its reading: so does the case. */
+export const withHelp = (draft: CaseDraft | undefined, page: OpenPage | undefined): CaseDraft | undefined =>
+  page?.help ? { ...draft, judgment: page.help } : draft
 
 function withHistoryRecord({ storageKey, baseData }: CaseSaveRequest): JsonRecord {
   const historyKey = historyKeyForCaseKey(storageKey)
