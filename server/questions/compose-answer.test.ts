@@ -44,6 +44,19 @@ test('nobody is told that it comes soon beside a date that is far', () => {
   expect(verdictIn(200)).toBe(answer('什么时候能升职', { grade: 0 }).verdict)
 })
 
+test('what comes after the day that was asked for is no yes', () => {
+  const castOn = { year: 2027, month: 1, day: 6 }
+  const gradeIn = (days: number) =>
+    answer('工资这周能要回来吗', { castOn, time: { text: '某日', days } }).grade
+  expect([gradeIn(4), gradeIn(5)]).toEqual([2, 0])
+})
+
+test('nobody looks for a cat by a far date, nor waits by one for an illness that lasts', () => {
+  const timeOf = (typed: string, days: number) => answer(typed, { time: { text: '某日', days } }).time
+  expect([timeOf('猫跑丢了能找到吗', 20), timeOf('猫跑丢了能找到吗', 60)]).toEqual(['某日。', ''])
+  expect([timeOf('感冒什么时候能好', 3), timeOf('抑郁症什么时候能好', 3)]).toEqual(['某日。', ''])
+})
+
 test.each(['老公是不是外面有人', '她有没有出轨', '老婆跟男同事走得很近正常吗'])(
   'a chart that shows only the bond accuses nobody: %s',
   (typed) => {

@@ -1,4 +1,6 @@
 import type { Answer, QuestionKind } from '../../contracts/answer.ts'
+import type { SolarDate } from '../calendar/moment.ts'
+import { daysLeft } from './deadline.ts'
 import type { Question } from './question.ts'
 import type { When } from './when.ts'
 
@@ -21,6 +23,10 @@ export interface Judgement {
   /** Of two people a chart shows how firm their bond is, or also whether there is somebody else. */
   shows: 'bond' | 'others'
   time?: When | undefined
+  /** The day of the cast, where it is known: from there a deadline counts. */
+  castOn?: SolarDate | null | undefined
+  /** Where to look for what is lost, without a full stop. */
+  where?: string | undefined
   marks: Answer['marks']
 }
 
@@ -44,15 +50,21 @@ export function sentenceFor(
   return grade > 0 && !isLate ? good : open
 }
 
-/** Up to three: those that agree with the grade, then the weightiest of the others, which says that it turns. */
-function chooseReasons({ grade, reasons }: Judgement, kind: QuestionKind): (Reason & { turns: boolean })[] {
+const mostReasons = 3
+
+/** As many as there is room for: those that agree with the grade, then the weightiest of the others, which says that it turns. */
+function chooseReasons(
+  { grade, reasons }: Judgement,
+  kind: QuestionKind,
+  room: number,
+): (Reason & { turns: boolean })[] {
   // An open matter is told from its weightier side, unless that says how fast somebody comes who is to be waited for.
   const side = Math.sign(grade) || (arrivals.has(kind) ? -1 : Math.sign(reasons[0]?.weight ?? 0) || 1)
   const agreeing = reasons.filter(({ weight }) => weight * side >= 0)
   const contrary = reasons.find(({ weight }) => weight * side < 0)
   // After a no nobody should hold on to what speaks against it.
   const isTold = contrary && (grade >= 0 || !agreeing.length)
-  const told = agreeing.slice(0, isTold ? 2 : 3)
+  const told = agreeing.slice(0, isTold ? room - 1 : room)
   const turns = grade !== 0 || told.some(({ weight }) => weight)
   return [...told.map((reason) => ({ ...reason, turns: false })), ...(isTold ? [{ ...contrary, turns }] : [])]
 }
@@ -68,18 +80,28 @@ const tellReasons = (reasons: (Reason & { turns: boolean })[]): string[] =>
 
 const withStop = (sentence: string) => sentence.replace(/。?$/, '。')
 
+const lost = new Set<QuestionKind>(['失物', '走失'])
+/** Nobody looks for a cat by a date that is further away. */
+const longestSearchDays = 30
+
 export function composeAnswer(question: Question, judgement: Judgement): Answer {
-  const { kind, said, isBeyondCharts, asksWhen } = question
+  const { kind, said, isBeyondCharts, asksWhen, asked } = question
   if (isBeyondCharts) return { kind, grade: 0, verdict: withStop(said[0]), reasons: [], time: '', marks: [] }
-  const { grade, marks } = judgement
+  const { marks, castOn, where } = judgement
   // After a no nobody waits.
-  const time = grade >= 0 && asksWhen ? judgement.time : undefined
+  const time = judgement.grade >= 0 && asksWhen ? judgement.time : undefined
+  const left = castOn ? daysLeft(asked, castOn) : undefined
+  // What comes after the day that was asked for is no yes.
+  const grade = time && left !== undefined && time.days > left ? 0 : judgement.grade
+  const isTold = time && !(lost.has(kind) && time.days > longestSearchDays)
+  const judged = { ...judgement, grade, time }
+  const ways = where && lost.has(kind) ? [withStop(where)] : []
   return {
     kind,
     grade,
-    verdict: withStop(sentenceFor(question, { ...judgement, time })),
-    reasons: tellReasons(chooseReasons(judgement, kind)),
-    time: time ? withStop(time.text) : '',
+    verdict: withStop(sentenceFor(question, judged)),
+    reasons: [...tellReasons(chooseReasons(judged, kind, mostReasons - ways.length)), ...ways],
+    time: isTold ? withStop(time.text) : '',
     marks,
   }
 }

@@ -1,4 +1,4 @@
-import { addMinutes, dayNumber, type Moment } from '../calendar/moment.ts'
+import { addMinutes, dayNumber, nearDateText, type Moment } from '../calendar/moment.ts'
 import { fourPillars } from '../calendar/pillars.ts'
 
 /** A day, a month or hours, and how many days that is from the cast. */
@@ -8,15 +8,14 @@ export interface When {
   days: number
 }
 
-/** The next double hour with one of these stems or branches: "丁酉时，明天17点到19点". */
+/** The next double hour with one of these stems or branches: "丁酉时，1月4日17点到19点". An answer is read on other days too. */
 export function nextHour(signs: readonly string[], now: Moment, what = ''): When {
   const hours = Array.from({ length: 12 }, (_, more) => addMinutes(now, (more + 1) * 120))
   const found = hours.find((hour) => signs.some((sign) => fourPillars(hour).hour.includes(sign)))!
   const begin = addMinutes(found, found.hour % 2 ? 0 : -60)
   const days = dayNumber(begin) - dayNumber(now)
-  const day = ['今天', '明天'][days] ?? '后天'
   return {
-    text: `${fourPillars(found).hour}时${what}，${day}${begin.hour}点到${(begin.hour + 2) % 24}点`,
+    text: `${fourPillars(found).hour}时${what}，${nearDateText(begin, now)}${begin.hour}点到${(begin.hour + 2) % 24}点`,
     days,
   }
 }

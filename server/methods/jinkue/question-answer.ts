@@ -1,4 +1,5 @@
 import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
+import { branchDirection } from '../../calendar/ganzhi.ts'
 import { chapters, type Chapter } from '../../classics/chapters.ts'
 import { composeAnswer } from '../../questions/compose-answer.ts'
 import { readQuestion, type Question } from '../../questions/question.ts'
@@ -54,6 +55,8 @@ export function answerMatter(lesson: Lesson, matter: string): Answer | null {
       ({ ground, weight }, at, all) => weight && all.findIndex((other) => other.ground === ground) === at,
     )
     .map(({ ground, says, weight }: Reason) => ({ weight, says: `${ground}，${plainly[says] ?? says}` }))
+  const used = fullNames[usedPlace(places)]
+  const { branch } = places[usedPlace(places)]
   return composeAnswer(question, {
     grade,
     reasons: reasons.length
@@ -61,6 +64,8 @@ export function answerMatter(lesson: Lesson, matter: string): Answer | null {
       : [{ weight: 0, says: `${nameUsed(places)}力量平平，没有帮助，也没有阻碍` }],
     shows: 'bond',
     time: timesFor(lesson, question, grade).when,
-    marks: [{ at: fullNames[usedPlace(places)], word: '用' }],
+    castOn: lesson.at,
+    where: `${used}在${branch}，先往${branchDirection(branch)}找`,
+    marks: [{ at: used, word: '用' }],
   })
 }

@@ -1,5 +1,6 @@
 import { gradeWord, type Answer } from '../../../contracts/answer.ts'
 import type { LiurenAnalysis, LiurenJudgement, LiurenSpiritGroup } from '../../../contracts/liuren.ts'
+import type { Moment } from '../../calendar/moment.ts'
 import { seasonalState } from '../../calendar/element-relation.ts'
 import { composeAnswer } from '../../questions/compose-answer.ts'
 import { questionAbout, type Question } from '../../questions/question.ts'
@@ -94,6 +95,7 @@ export function judge(
   lesson: LiurenLesson,
   patterns: FoundPattern[],
   question: Question | undefined,
+  at: Moment,
 ): Verdict {
   if (question?.kind === '天气') {
     const { grade, word, text } = skyOf(lesson)
@@ -112,6 +114,7 @@ export function judge(
     lesson,
     patterns,
     question ?? questionAbout('运势'),
+    at,
   )
   const answer = {
     ...found,

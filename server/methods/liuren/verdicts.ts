@@ -2,6 +2,7 @@ import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
 import { sideOfBranch } from '../../../contracts/branch-sides.ts'
 import { branchesCombine } from '../../calendar/branch-relations.ts'
 import { branches, horseBranch, mod } from '../../calendar/ganzhi.ts'
+import { addDays, nearDateText, type Moment } from '../../calendar/moment.ts'
 import type { Relative } from '../../classics/hexagram-layout.ts'
 import { composeAnswer } from '../../questions/compose-answer.ts'
 import type { Question, Said } from '../../questions/question.ts'
@@ -175,9 +176,12 @@ export const riderAt = ({ plate }: LiurenLesson, general: string): string =>
   branches.find((branch) => plate.rider(branch) === general)!
 
 /** Where to look for a lost thing: 玄武 has it. */
-function whereToLook(lesson: LiurenLesson): string {
+/** An animal isn't stolen: the branch of its own sign tells where it is, else the one above the day's. */
+function whereToLook(lesson: LiurenLesson, kind: QuestionKind, { branch = lesson.onBranch }: Sign): string {
   const thief = riderAt(lesson, '玄武')
-  return `玄武乘${thief}：往${sideOfBranch(thief)}边找`
+  return kind === '走失'
+    ? `${branch}为走失的方位：往${sideOfBranch(branch)}边找`
+    : `玄武乘${thief}：往${sideOfBranch(thief)}边找`
 }
 
 /** How soon a child comes: good and bad don't answer that. */
@@ -266,6 +270,7 @@ export function answerLesson(
   lesson: LiurenLesson,
   patterns: FoundPattern[],
   question: Question,
+  at?: Moment,
 ): LessonAnswer {
   const { kind, isBirth } = question
   const own = isBirth ? '临产' : ownSigns[kind]
@@ -292,10 +297,11 @@ export function answerLesson(
     reasons: [
       ...telling.map(({ mark, reason }) => ({ weight: mark, says: reason })),
       ...(telling.length ? [] : [{ weight: 0, says: '课里好坏都不明显' }]),
-      ...(kind === '失物' ? [{ weight: 0, says: whereToLook(lesson) }] : []),
     ],
+    where: whereToLook(lesson, kind, ownSign),
+    castOn: at,
     shows: isBirth ? 'others' : 'bond',
-    time: kind === '疾病' || side < 0 ? undefined : tellDays(lesson, side > 0),
+    time: kind === '疾病' || side < 0 ? undefined : tellDays(lesson, side > 0, at),
     marks: [],
   })
   const isTold = ({ reason }: Sign) => answer.reasons.some((told) => told.includes(reason))
@@ -316,13 +322,16 @@ export function answerLesson(
   }
 }
 
-/** The coming days on the branches of the transmissions: a hint, no date. Who has to wait doesn't wait for today. */
-function tellDays({ sent, branch }: LiurenLesson, fromToday: boolean): When {
+/** The coming days on the branches of the transmissions. Who has to wait doesn't wait for the day of the cast. */
+function tellDays({ sent, branch }: LiurenLesson, fromToday: boolean, at: Moment | undefined): When {
   const daysUntil = (sign: string) =>
     mod(branches.indexOf(sign) - branches.indexOf(branch), 12) || (fromToday ? 0 : 12)
   const days = [...new Set(sent)].toSorted((one, other) => daysUntil(one) - daysUntil(other))
+  // From 23:00 on the day's branch is that of the next date.
+  const first = at && addDays(at, at.hour === 23 ? 1 : 0)
+  const dateOf = (sign: string) => (first ? `（${nearDateText(addDays(first, daysUntil(sign)), at)}）` : '')
   return {
-    text: `留意${days.map((sign) => `${sign}日${daysUntil(sign) ? '' : '（今天）'}`).join('、')}`,
+    text: `留意${days.map((sign) => `${sign}日${dateOf(sign)}`).join('、')}`,
     days: daysUntil(days[0]!),
   }
 }

@@ -56,7 +56,7 @@ export function liurenView({
   const names = nameLesson(lesson)
   const patterns = findPatterns(lesson)
   const question = readQuestion(matter)
-  const verdict = judge(lesson, patterns, question)
+  const verdict = judge(lesson, patterns, question, moment)
   const spirits = spiritGroups(lesson)
 
   return {

@@ -1,4 +1,6 @@
 import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
+import { branchDirection } from '../../calendar/ganzhi.ts'
+import type { SolarDate } from '../../calendar/moment.ts'
 import { lineNames } from '../../classics/zhouyi.ts'
 import { composeAnswer } from '../../questions/compose-answer.ts'
 import type { Question } from '../../questions/question.ts'
@@ -43,9 +45,10 @@ export interface Judged {
   /** 2 to -2 */
   grade: number
   when: When
+  castOn: SolarDate | null
 }
 
-export function answerCast({ question, matter, useful, reasons, grade, when }: Judged): Answer {
+export function answerCast({ question, matter, useful, reasons, grade, when, castOn }: Judged): Answer {
   const { kind } = question
   // In a contest 世 is the side that one is on.
   const own = kind === '比赛' ? '你这边' : '你'
@@ -62,6 +65,8 @@ export function answerCast({ question, matter, useful, reasons, grade, when }: J
     })),
     shows: 'bond',
     time: { text: `${when.text}前后`, days: when.days },
+    castOn,
+    where: `${meaning}在${useful.branch}，先往${branchDirection(useful.branch)}找`,
     marks: [{ at: lineNames[useful.at] ?? useful.name, word: meaning }],
   })
 }

@@ -127,7 +127,15 @@ export function buildReading(cast: LiuyaoCast, text: string, tapped: LiuyaoGende
   const { verdict, outcome, byWeight, grade } = judgeAll(matter, figure, useful.line, reasons, when.text)
   const reading: LiuyaoJieshuoAnswer = {
     answer: asked
-      ? answerCast({ question: asked, matter, useful: useful.line, reasons: byWeight, grade, when })
+      ? answerCast({
+          question: asked,
+          matter,
+          useful: useful.line,
+          reasons: byWeight,
+          grade,
+          when,
+          castOn: cast.at,
+        })
       : null,
     category: { name: matter.kind },
     theoryCard: {

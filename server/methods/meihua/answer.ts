@@ -67,6 +67,7 @@ export function answerHexagram(read: CastToRead): Answer | null {
       },
     ],
     shows: 'bond',
+    castOn: moment,
     time: asksHour ? undefined : nextGoodDay(judgement, moment, grade === 0),
     marks: [
       { at: '体卦', word: who },

@@ -136,7 +136,7 @@ test('what should arrive today is told its hour', () => {
   // 奇门旨归 38: asked at 8 when a letter would come, and it came in the hour of 庚午.
   const moment = at(1945, 9, 7, 8)
   const board = castTraditional(moment, { plate: 'feipan', method: 'zhirun' })
-  expect(ask(board, '快递今天几点到', moment)).toMatchObject({ grade: 2, time: '庚午时，今天11点到13点。' })
+  expect(ask(board, '快递今天几点到', moment)).toMatchObject({ grade: 2, time: '庚午时，9月7日11点到13点。' })
 })
 
 const questions: Record<QuestionKind, string> = {

@@ -69,6 +69,7 @@ export function answerQuestion(
     reasons: facts.map(({ tone, text }) => ({ weight: tone, says: text })),
     shows: 'others',
     time: due && tellDue(due, asking.moment, { isSlow: verdict === 0, asksHour: question.asksHour }),
+    castOn: asking.moment,
     marks: marks.map(({ id, word }) => ({ at: palaceOf(id).name, word })),
   })
   return { answer, byPalace: splitByPalace(answer, finding) }

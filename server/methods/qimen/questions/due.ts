@@ -55,9 +55,7 @@ function tellDay(due: Due, now: Moment, isSlow: boolean): When | undefined {
   if (isArrival && !isSlow && days > soonDays) return nextHour(due.signs, now, due.what)
   if (what && !isSlow && days > quickDays) return undefined
   const date = addDays(today, days)
-  const isToday = dayNumber(date) === dayNumber(now)
-  const text = `逢${signs.join('、')}日${what}，${isToday ? '就在今天' : `最近是${nearDateText(date, now)}`}`
-  return { text, days }
+  return { text: `逢${signs.join('、')}日${what}，最近是${nearDateText(date, now)}`, days }
 }
 
 function tellMonth([branch = '']: string[], now: Moment): When {
