@@ -15,6 +15,27 @@ const errorMessage = {
   message: 'Ask failureText(error) what to tell: it knows a bug from a missing network, and reports it.',
 }
 
+// Each folder of src may use those behind it.
+const layers = ['pages', 'components', 'mixins', 'composables', 'stores', 'services', 'utils', 'host']
+const upwards = layers.slice(1).map((layer, at) => ({
+  files: [`src/${layer}/**`],
+  ignores: ['**/*.test.ts'],
+  rules: {
+    'no-restricted-imports': [
+      'error',
+      {
+        patterns: [
+          {
+            group: layers.slice(0, at + 1).map((above) => `@/${above}/**`),
+            message:
+              'Lower folders know nothing of higher ones: move it down, or let the upper one register a hook.',
+          },
+        ],
+      },
+    ],
+  },
+}))
+
 export default ts.config(
   { ignores: ['dist/', 'node_modules/', '.data/', '.cache/', 'android/', 'ios/', 'public/'] },
   js.configs.recommended,
@@ -46,4 +67,5 @@ export default ts.config(
     ignores: ['**/*.test.ts'],
     rules: { 'no-restricted-syntax': ['error', spreadLiteral, errorMessage] },
   },
+  ...upwards,
 )

@@ -14,7 +14,7 @@ export function handleErrors(app: App): void {
   app.config.errorHandler = (error, component, place) => {
     // A released Vue names the hook by an address that ends in its code.
     const hook = place.replace(/^.*#/, '')
-    logWithSource('error', 'main', `[${hook || 'unknown'}]`, error)
+    logWithSource('error', 'launch/errors', `[${hook || 'unknown'}]`, error)
     showDiagnosticModal(`页面错误·诊断 ${hook}`, error)
     const name = component?.$options.name ?? 'Anonymous'
     const extra = { category: 'vue_error', context: `component=${name}, hook=${hook}` }
@@ -22,7 +22,7 @@ export function handleErrors(app: App): void {
   }
   onLostError(({ error, kind }) => {
     if (kind === 'error') return showDiagnosticModal('应用错误·诊断', error)
-    logWithSource('error', 'main', '[unhandledRejection]', error)
+    logWithSource('error', 'launch/errors', '[unhandledRejection]', error)
     showDiagnosticModal('未处理Promise·诊断', error)
   })
 }

@@ -7,6 +7,6 @@ export async function step(failure: string, run: () => unknown): Promise<void> {
     await run()
   } catch (error) {
     if (reportBug(error)) return
-    logWithSource('warn', 'App', `[App] ${failure}:`, error instanceof Error ? error.message : error)
+    logWithSource('warn', 'launch/steps', `[App] ${failure}:`, error instanceof Error ? error.message : error)
   }
 }

@@ -9,7 +9,7 @@ import { reportBug } from '@/utils/app/crash-reporter'
 import { allFeatures, filterVisibleTools, type Tool } from '@/utils/app/tools'
 import { fetchAhead } from './fetch-ahead'
 
-const log = createLogger('index')
+const log = createLogger('index/tool-visibility')
 /** After the first and the second failure. */
 const retryMs = [1000, 2000]
 const warningMs = 5000

@@ -53,7 +53,7 @@ test('the user hears once that the connection went and came, and charts are refu
   expect(server.sent).toHaveLength(0)
   become(online)
   become(online)
-  expect(toasts).toEqual(['网络已断开，操作将在恢复后自动重试', '网络已恢复'])
+  expect(toasts).toEqual(['网络已断开', '网络已恢复'])
 })
 
 test('a waiting action is tried three times, and one that went through goes', async () => {

@@ -104,7 +104,7 @@ function onNetworkChange({ isConnected, networkType }: NetworkChange): void {
     scheduleRun()
   } else {
     log.info('NetworkGuard: 网络断开')
-    feedback.toast({ title: '网络已断开，操作将在恢复后自动重试', durationMs: 3000 })
+    feedback.toast({ title: '网络已断开', durationMs: 3000 })
   }
 }
 

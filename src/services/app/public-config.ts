@@ -37,7 +37,7 @@ export async function refreshPublicConfig({ force = false } = {}): Promise<void>
       safeSet(storageKey, customerService)
       return
     } catch (error) {
-      if (!reportBug(error)) logWithSource('warn', 'App', '[App] 公开配置拉取失败:', error)
+      if (!reportBug(error)) logWithSource('warn', 'services/public-config', '[App] 公开配置拉取失败:', error)
     }
   }
 }

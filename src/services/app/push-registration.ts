@@ -7,7 +7,7 @@ import { routeEntry } from '@/utils/app/route-table'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { compareVersions } from './version-checker'
 
-const log = createLogger('push')
+const log = createLogger('push-registration')
 /** Older shells have no push of their own. */
 const pushBaseVersion = '1.4.0'
 

@@ -34,7 +34,7 @@ const maxAgeMs = 7 * 24 * 60 * 60_000
 const uncachedTypes = new Set(['jinkue', 'jinkue-page-view', 'jinkue-dunfa-view', 'yapai', 'geomancy'])
 const typePattern = /^[a-z][\w-]*$/i
 
-const log = createLogger('usePaipanCache')
+const log = createLogger('chart-cache')
 
 const isCachedType = (type: string) => typePattern.test(type) && !uncachedTypes.has(type)
 

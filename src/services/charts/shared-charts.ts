@@ -13,7 +13,7 @@ export async function saveSharedChart(chart: ChartToShare): Promise<string> {
   const { result } = await apiClient.callServerAPI('/paipan/share-save', chart, 'POST', { timeout })
   const id = isRecord(result.data) ? text(result.data, 'id', '') : ''
   if (result.code === 0 && id) return id
-  logWithSource('warn', 'mixins/share', '[ShareMixin] 保存排盘记录失败:', result.msg)
+  logWithSource('warn', 'services/shared-charts', '[ShareMixin] 保存排盘记录失败:', result.msg)
   throw new Error(result.msg || '排盘未能保存，链接暂不可用')
 }
 
@@ -29,5 +29,6 @@ export async function requestShareToken(recordId: string): Promise<string> {
 /** Never rejects: without its picture the link shows the chart's data. */
 export async function bindSharedPicture(recordId: string, snapshotUrl: string): Promise<void> {
   const { result } = await apiClient.callServerAPI('/paipan/bind-snapshot', { recordId, snapshotUrl })
-  if (result.code !== 0) logWithSource('warn', 'mixins/share', '[ShareMixin] 快照绑定记录失败:', result.msg)
+  if (result.code !== 0)
+    logWithSource('warn', 'services/shared-charts', '[ShareMixin] 快照绑定记录失败:', result.msg)
 }

@@ -38,7 +38,7 @@ export async function askToDeleteCase(storageKey: string, id: number | string): 
   try {
     unlinkCaseNote(storageKey, caseId)
   } catch (error) {
-    if (!reportBug(error)) logWithSource('warn', 'utils/cases', '灵感备忘解绑失败:', error)
+    if (!reportBug(error)) logWithSource('warn', 'utils/delete-case', '灵感备忘解绑失败:', error)
   }
   feedback.toast({ title: '已删除', icon: 'success' })
   return true

@@ -24,7 +24,7 @@ interface HandOver {
 let service: HistorySync | undefined
 let waiting: HandOver[] = []
 
-const logger = createLogger('history-storage')
+const logger = createLogger('history-sync-hook')
 
 /** A failure of the synchronisation is no failure of the list. */
 function attempt(step: () => unknown): void {
