@@ -292,6 +292,8 @@ export interface NormalizedValues {
     adjusted: boolean
     /** By how many minutes it was ahead. */
     ahead: number
+    /** By how many the standard time of that place is ahead of Beijing's. */
+    zoneAhead: number
   }
 }
 
@@ -613,7 +615,14 @@ function readNormalized(
   const value = record(raw, 'value')
   const moment = readMinute(value)
   return operation === 'dst'
-    ? { value: { ...moment, adjusted: flag(value, 'adjusted', false), ahead: number(value, 'ahead', 0) } }
+    ? {
+        value: {
+          ...moment,
+          adjusted: flag(value, 'adjusted', false),
+          ahead: number(value, 'ahead', 0),
+          zoneAhead: number(value, 'zoneAhead', 0),
+        },
+      }
     : { value: { ...moment, timeDiffMinutes: number(value, 'timeDiffMinutes', 0) } }
 }
 

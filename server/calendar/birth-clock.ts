@@ -8,6 +8,7 @@ import { addMinutes, isoDate, twoDigits, type Moment } from './moment.ts'
  */
 
 const minuteMs = 60_000
+const beijingOffset = 480
 
 /** China had summer time as a whole from 1986 to 1991. Before 1950 the zone tells of the clocks in the city of Shanghai. */
 export const chinaZone = (year: number, isInShanghai: boolean): string =>
@@ -28,20 +29,33 @@ function zoneOf(place: string, year: number): string {
 }
 
 /** The islands had Japan's time in the war, all year round. */
-const islandOffset = new Map(['Asia/Taipei', 'Asia/Hong_Kong', 'Asia/Macau'].map((zone) => [zone, 480]))
+const islandOffset = new Map(
+  ['Asia/Taipei', 'Asia/Hong_Kong', 'Asia/Macau'].map((zone) => [zone, beijingOffset]),
+)
 
-/** By how many minutes a clock was ahead of its standard time. An hour that came twice counts as summer time. */
-export function summerAhead(clock: Moment, place = ''): number {
+/** What a clock showed at a place, against the two times that a chart may count by. In minutes. */
+export interface ClockAhead {
+  /** For the summer. An hour that came twice counts as summer time. */
+  summer: number
+  /** What its standard time is ahead of Beijing's. */
+  zone: number
+}
+
+export function clockAhead(clock: Moment, place = ''): ClockAhead {
   const zone = zoneOf(place, clock.year)
   const offset = (instant: Date) => offsetAt(zone, instant) / minuteMs
   const [instant] = instantsOf(zone, isoDate(clock), `${twoDigits(clock.hour)}:${twoDigits(clock.minute)}`)
   // South of the equator it is summer in January.
   const seasons = [0, 6].map((month) => offset(new Date(Date.UTC(clock.year, month))))
-  return Math.max(0, Math.round(offset(instant!) - (islandOffset.get(zone) ?? Math.min(...seasons))))
+  const standard = islandOffset.get(zone) ?? Math.min(...seasons)
+  return {
+    summer: Math.max(0, Math.round(offset(instant!) - standard)),
+    zone: Math.round(standard) - beijingOffset,
+  }
 }
 
 /** The time that a chart is cast for, from what the clock showed. */
 export function standardTime(clock: Moment, place?: string): Moment {
-  const ahead = summerAhead(clock, place)
-  return ahead ? addMinutes(clock, -ahead) : clock
+  const { summer } = clockAhead(clock, place)
+  return summer ? addMinutes(clock, -summer) : clock
 }

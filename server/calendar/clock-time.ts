@@ -2,7 +2,7 @@ import { Body, HourAngle, Observer } from 'astronomy-engine'
 import type { CalendarAnswers, NormalizedValues } from '../../contracts/calendar.ts'
 import { number, text } from '../../contracts/read.ts'
 import { Refusal } from '../frame/call.ts'
-import { summerAhead } from './birth-clock.ts'
+import { clockAhead } from './birth-clock.ts'
 import { addMinutes, clockMs, readMoment, type Moment } from './moment.ts'
 
 /** Minutes that a sundial at the longitude (degrees east) is ahead of a clock on standard Beijing time. */
@@ -26,10 +26,10 @@ export function normalizeDate(input: Record<string, unknown>): CalendarAnswers['
   const place = text(input, 'place', '')
   switch (input.operation) {
     case 'dst-hit':
-      return { value: summerAhead(moment, place) > 0 }
+      return { value: clockAhead(moment, place).summer > 0 }
     case 'dst': {
-      const ahead = summerAhead(moment, place)
-      return { value: { ...minuteOf(addMinutes(moment, -ahead)), adjusted: ahead > 0, ahead } }
+      const { summer: ahead, zone: zoneAhead } = clockAhead(moment, place)
+      return { value: { ...minuteOf(addMinutes(moment, -ahead)), adjusted: ahead > 0, ahead, zoneAhead } }
     }
     case 'solar': {
       const longitude = number(input, 'longitude', NaN)

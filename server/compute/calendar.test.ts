@@ -8,7 +8,7 @@ import {
   type CalendarAnswers,
   type CalendarRequests,
 } from '../../contracts/calendar.ts'
-import { summerAhead } from '../calendar/birth-clock.ts'
+import { clockAhead } from '../calendar/birth-clock.ts'
 import { addDays, clockMs, momentAt, type Moment } from '../calendar/moment.ts'
 import { fourPillars } from '../calendar/pillars.ts'
 import { termsOfYear } from '../calendar/solar-terms.ts'
@@ -214,38 +214,38 @@ test('summer time is that of the time zone data, from 1986 to 1991 only', () => 
     const isAhead = clockMs(shown) - utc === 9 * hour
     // The hour that came twice belongs to summer time.
     const isRepeated = clock(utc) === clock(utc - hour)
-    if (summerAhead(shown) > 0 !== (isAhead || isRepeated)) expect.fail(clock(utc))
+    if (clockAhead(shown).summer > 0 !== (isAhead || isRepeated)) expect.fail(clock(utc))
   }
 })
 
 // By the almanacs of those places.
 test.each([
-  ['香港', '1960-07-01 13:30', 60],
-  ['香港特别行政区 九龙 油尖旺区', '1990-07-01 13:30', 0],
-  ['台北', '1955-07-01 13:30', 60],
-  ['澳门', '1970-07-01 13:30', 60],
-  ['东京', '1988-07-01 13:30', 0],
-  ['日本东京', '1950-07-01 13:30', 60],
-  ['美国纽约', '1988-07-01 13:30', 60],
-  ['悉尼', '1990-01-10 13:30', 60],
-  ['上海市 上海城区 黄浦区', '1947-07-01 13:30', 60],
-  ['重庆', '1947-07-01 13:30', 0],
-  ['李家村', '1988-07-01 13:30', 60],
-  ['中国北京', '1988-07-01 13:30', 60],
-])('in %s the clock of %s was ahead by %i minutes', (place, at, minutes) =>
-  expect(summerAhead(moment(at), place)).toBe(minutes),
+  ['香港', '1960-07-01 13:30', 60, 0],
+  ['香港特别行政区 九龙 油尖旺区', '1990-07-01 13:30', 0, 0],
+  ['台北', '1955-07-01 13:30', 60, 0],
+  ['澳门', '1970-07-01 13:30', 60, 0],
+  ['东京', '1988-07-01 13:30', 0, 60],
+  ['日本东京', '1950-07-01 13:30', 60, 60],
+  ['美国纽约', '1988-07-01 13:30', 60, -780],
+  ['悉尼', '1990-01-10 13:30', 60, 120],
+  ['上海市 上海城区 黄浦区', '1947-07-01 13:30', 60, 0],
+  ['重庆', '1947-07-01 13:30', 0, 0],
+  ['李家村', '1988-07-01 13:30', 60, 0],
+  ['中国北京', '1988-07-01 13:30', 60, 0],
+])('in %s the clock of %s was ahead by %i minutes, and its zone by %i', (place, at, summer, zone) =>
+  expect(clockAhead(moment(at), place)).toEqual({ summer, zone }),
 )
 
 test('summer time is taken off across midnight', () => {
   const of = (at: string) => answerTo('dateNormalize', { operation: 'dst', date: moment(at) }).value
-  expect(of('1988-07-01 00:20')).toEqual({
+  expect(of('1988-07-01 00:20')).toMatchObject({
     ...date(1988, 6, 30),
     hour: 23,
     minute: 20,
     adjusted: true,
     ahead: 60,
   })
-  expect(of('1992-07-01 00:20')).toEqual({
+  expect(of('1992-07-01 00:20')).toMatchObject({
     ...date(1992, 7, 1),
     hour: 0,
     minute: 20,

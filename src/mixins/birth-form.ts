@@ -25,7 +25,7 @@ import {
 } from '@/utils/people/birth'
 import type { MemberPick } from '@/utils/people/people'
 import type { LinkedBirth } from '@/utils/people/linked-birth'
-import { findMemberPlace } from '@/utils/people/member-place'
+import { findMemberPlace } from '@/services/people/member-place'
 import { beginCalendarRequest, calendarRequestMixin } from './calendar-request'
 import { privateState } from './private-state'
 
@@ -89,6 +89,8 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
         selectedCity: city,
         /** Until the tables have told where that is. */
         isPlaceSought: false,
+        /** Counts the casts that failed for want of a place: with each the form shows its row. */
+        placeAsked: 0,
         timeOption: 'beijing' as TimeOption,
         /** What will be cast. Null until the calendar has answered. */
         shownMoment: null as BirthMoment | null,
@@ -156,7 +158,7 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
       placeError(): string {
         if (this.timeOption !== 'true' || this.selectedCity || this.isPlaceSought) return ''
         return this.birthPlace
-          ? `未找到“${this.birthPlace}”的经度，请选择附近城市`
+          ? `未找到“${this.birthPlace}”，请选择附近城市；海外出生选“北京时间”，填当地时间`
           : '真太阳时需先选择出生城市'
       },
     },
@@ -203,7 +205,9 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
        */
       async findBirthMoment(): Promise<BirthMoment | null> {
         await this.memberRead()
-        return this.placeError ? null : this.castFor(this.castRequest)
+        if (!this.placeError) return this.castFor(this.castRequest)
+        this.placeAsked += 1
+        return null
       },
       castFor: ({ born, moment, city }: CastRequest): Promise<BirthMoment> =>
         momentToCast(born, moment, city),

@@ -5,7 +5,7 @@ import { standardTimeOf, type TrueSolarInfo } from '@/utils/dates/cast-time'
 import { currentMinuteParts, momentText } from '@/utils/dates/dates'
 import { birthCastNote, birthOf, momentOf } from '@/utils/people/birth'
 import { standIn } from '@/utils/app/crash-reporter'
-import { findMemberPlace } from '@/utils/people/member-place'
+import { findMemberPlace } from '@/services/people/member-place'
 import type { MemberPick } from '@/utils/people/people'
 import type { CityEntry } from '@contracts/places/city-table'
 import { autoTimeRefreshMixin } from './auto-time-refresh'
@@ -15,6 +15,9 @@ import { privateState } from './private-state'
 export interface CastMoment extends CastTime {
   trueSolarInfo: TrueSolarInfo | null
 }
+
+/** What a form or a link brings. */
+type ChosenMoment = MinuteDate & Partial<CastTime> & { zoneAhead?: number }
 
 /** For the city of a person who was picked. The newest wish counts. */
 const citySearchOf = privateState(() => ({ number: 0, done: Promise.resolve() as Promise<unknown> }))
@@ -32,6 +35,8 @@ export const castMoment = defineComponent({
     castAt: clockNow(),
     /** Whose moment that is, when nobody chose it himself. */
     castAtNote: '',
+    /** By how many minutes the clocks of a birthplace abroad are ahead of Beijing's. */
+    castZoneAhead: 0,
     /** Nobody told the hour of that birth. */
     isHourAssumed: false,
     isBySun: false,
@@ -51,13 +56,13 @@ export const castMoment = defineComponent({
     },
     /** Also takes the birth of a person, or what a link carries. The note stands below the moment, until another comes. */
     onCastAt(
-      { year, month, day, hour, minute, sunAhead = 0 }: MinuteDate & Partial<CastTime>,
+      { year, month, day, hour, minute, sunAhead = 0, zoneAhead = 0 }: ChosenMoment,
       note = '',
       isHourAssumed = false,
     ): void {
       this.pauseAutoTimeRefresh()
       this.castAt = { year, month, day, hour, minute, sunAhead }
-      Object.assign(this, { castAtNote: note, isHourAssumed })
+      Object.assign(this, { castAtNote: note, isHourAssumed, castZoneAhead: zoneAhead })
     },
     /** Takes a person's birth. Without one, that of whoever was picked before doesn't stay under the new name either. */
     onCastBirthOf(member: MemberPick, firstYear = 0): void {
@@ -67,7 +72,7 @@ export const castMoment = defineComponent({
       else if (this.castAtNote) this.castNow()
     },
     castNow(): void {
-      Object.assign(this, { castAtNote: '', isHourAssumed: false })
+      Object.assign(this, { castAtNote: '', isHourAssumed: false, castZoneAhead: 0 })
       this.resumeAutoTimeRefresh()
     },
     castBySun(isBySun: boolean): void {
@@ -93,7 +98,7 @@ export const castMoment = defineComponent({
      * Null when the sun's time is wanted and no city is chosen: then their list opens, and nothing is to be cast.
      * `correct` may put the clock right before the sun is asked.
      */
-    async findCastMoment(correct?: (clock: MinuteDate) => Promise<MinuteDate>): Promise<CastMoment | null> {
+    async findCastMoment(correct?: (clock: MinuteDate) => Promise<ChosenMoment>): Promise<CastMoment | null> {
       await citySearchOf(this).done
       // The minute may have changed since the clock was last looked at.
       if (!this.autoTimePaused) this.autoTimeRefresh()
@@ -103,9 +108,18 @@ export const castMoment = defineComponent({
         return null
       }
       const { castAt } = this
-      const clock = correct ? await correct(castAt) : castAt
+      const {
+        year,
+        month,
+        day,
+        hour,
+        minute,
+        zoneAhead = this.castZoneAhead,
+      } = correct ? await correct(castAt) : (castAt as ChosenMoment)
+      const clock = { year, month, day, hour, minute }
       if (!isBySun) return { ...clock, sunAhead: castAt.sunAhead, trueSolarInfo: null }
-      const sun = await readBySun(standardTimeOf({ ...clock, sunAhead: castAt.sunAhead }), castCity!)
+      const standard = standardTimeOf({ ...clock, sunAhead: castAt.sunAhead + zoneAhead })
+      const sun = await readBySun(standard, castCity!)
       return { ...sun, sunAhead: sun.trueSolarInfo.timeDiff }
     },
   },

@@ -1,6 +1,7 @@
 import { standIn } from '@/utils/app/crash-reporter'
 import type { DayDate, LunarDay } from '@contracts/calendar'
 import type { GroupMember, MemberFields } from '@contracts/account/groups'
+import { findAbroad } from '@/services/people/member-place'
 import { changedFields } from '@/utils/changed-fields'
 import { clockText, dateText } from '@/utils/dates/dates'
 import { noon, type BornPerson } from '@/utils/people/birth'
@@ -108,5 +109,6 @@ export function birthText({ birth, isHourKnown, hour, minute }: MemberForm, luna
 export async function findLongitude(place: string): Promise<number | null | undefined> {
   if (!place.trim()) return null
   const places = await import('@/utils/people/places-on-demand').catch(standIn(undefined))
-  return places && (places.parsePlaceText(place)?.longitude ?? null)
+  const found = places && (places.parsePlaceText(place) ?? (await findAbroad(place)))
+  return places && (found?.longitude ?? null)
 }

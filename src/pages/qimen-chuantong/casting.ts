@@ -171,15 +171,16 @@ export const casting = defineComponent({
         'memberBirth',
         async (wait) => {
           const { year, month, day, hour, minute } = birth
-          const { dstAdjusted, ahead, ...standard } = await wait(momentToCast(person, birth))
+          const { dstAdjusted, ahead, ...clock } = await wait(momentToCast(person, birth))
           const pillars = await wait(calendarSource.getSizhu(year, month, day, hour, minute))
           if (this.memberBirth !== momentText(birth) || !this.fromGroup) return
           const isOfYearBefore = pillars.year[1] !== branches[(year - 4) % 12]
           if (isOfYearBefore && this.birthYearText === String(year))
             this.memberYearText = this.birthYearText = String(year - 1)
+          if (!dstAdjusted && !clock.zoneAhead) return
+          this.onCastAt(clock, '', !person.clock)
+          this.memberBirth = momentText(clock)
           if (!dstAdjusted) return
-          this.onCastAt(standard)
-          this.memberBirth = momentText(standard)
           this.memberNote += `，${summerTimeDone(ahead)}`
         },
         { silent: true },

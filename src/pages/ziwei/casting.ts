@@ -75,9 +75,8 @@ export const casting = defineComponent({
     async startPaiPan(): Promise<void> {
       await this.castOnce(() =>
         this.calendarTask('cast', async (wait) => {
-          await wait(this.memberRead())
-          // The form says itself what is missing.
-          if (this.placeError) return false
+          // Asked for its place alone: the server itself goes by the sun.
+          if (!(await wait(this.findBirthMoment()))) return false
           const { castInput: input, birthTime } = this
           const chart = await wait(fetchZiweiView({ mode: 'remote', input }))
           const payload = payloadOf(input, chart)

@@ -1,5 +1,6 @@
 import type { MinuteDate, NormalizedValues } from '@contracts/calendar'
 import type { TrueSolarInfo } from '@/utils/dates/cast-time'
+import { addMinutes } from '@/utils/dates/dates'
 import type { Birth } from '@/utils/people/birth'
 import { requestCalendar } from './calendar'
 
@@ -32,6 +33,8 @@ export const toStandardTime = (clock: MinuteDate, place = '') =>
 export interface BirthMoment extends MinuteDate {
   /** By how many minutes the clock was ahead for the summer. */
   ahead: number
+  /** By how many the standard time there is ahead of Beijing's. */
+  zoneAhead: number
   /** And was put back. */
   dstAdjusted: boolean
   trueSolarInfo: TrueSolarInfo | null
@@ -44,12 +47,16 @@ export async function momentToCast(
   /** For true solar time. */
   city: { name: string; longitude: number } | null = null,
 ): Promise<BirthMoment> {
-  const standard = clock && (await toStandardTime(moment, place))
-  const dstAdjusted = clockIs === 'shown' && Boolean(standard?.adjusted)
+  // The sun's time abroad follows from the zone, also at a noon that nobody told.
+  const standard = clock || city ? await toStandardTime(moment, place) : null
+  const dstAdjusted = clock !== null && clockIs === 'shown' && Boolean(standard?.adjusted)
   const { year, month, day, hour, minute } = dstAdjusted ? standard! : moment
   const time = { year, month, day, hour, minute }
-  const read = city ? await readBySun(time, city) : { ...time, trueSolarInfo: null }
-  return { ...read, ahead: standard?.ahead ?? 0, dstAdjusted }
+  // Sundials are read from Beijing's clock, wherever they stand.
+  const zoneAhead = standard?.zoneAhead ?? 0
+  const inBeijing = addMinutes(time, -zoneAhead)
+  const read = city ? await readBySun(inBeijing, city) : { ...time, trueSolarInfo: null }
+  return { ...read, ahead: (clock && standard?.ahead) ?? 0, zoneAhead, dstAdjusted }
 }
 
 const lengthOf = (minutes: number) => (minutes % 60 ? `${minutes}分钟` : `${minutes / 60}小时`)

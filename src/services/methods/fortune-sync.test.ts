@@ -86,6 +86,17 @@ test('after a good upload, a start without a network leaves the edit, and a late
   expect(loadFortuneProfile()).toMatchObject({ name: '李四', birthDate: '1975-02-01' })
 })
 
+test('a birth that was corrected on another phone comes with its name, and its owner stands among his people', async () => {
+  const phone = await start()
+  await save(first)
+  await start()
+  await save(edited)
+  await start(phone)
+  expect(loadFortuneProfile()).toMatchObject(edited)
+  const { members } = (await server.as(user.accessToken).get('/group/picker-data')).data
+  expect(members).toMatchObject([{ name: '李四', role: 'self', birth_year: 1991 }])
+})
+
 test('an edit leaves alone what another device corrected since', async () => {
   await start()
   await save(first)

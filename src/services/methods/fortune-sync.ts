@@ -49,6 +49,8 @@ async function putBirth({ name, gender, birthDate, birthTime }: FortuneBirth): P
     // An empty time alone would leave the hour of the birth before.
     ...(changed.has('birthTime') &&
       (birthTime ? { birth_time: birthTime } : { birth_hour: null, birth_hour_num: null })),
+    // He stands among his people from then on.
+    sync_to_group: true,
   }
   const put = async (body: object) =>
     (await callServerAPI('/user/profile', body, 'PUT', { timeout: uploadTimeoutMs })).result

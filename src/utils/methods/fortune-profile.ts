@@ -95,11 +95,16 @@ export function markFortuneProfileSent(sent: FortuneBirth): void {
   if (stored && isSameBirth(stored, sent)) store(profileKey, stored)
 }
 
-/** Takes over what the account knows. A proper name on this device stays. */
+/**
+ * Takes over what the account knows. A birth that is new here brings its name; beside the same one stays the name of this
+ * device, which the account may have refused.
+ */
 export function mergeServerFortuneProfile(served: FortuneBirth): FortuneProfile {
   const local = loadFortuneProfile()
+  const servedName = isMaskedName(served.name) ? '' : served.name.trim()
+  const isSame = local !== null && isSameBirth({ ...local, name: '' }, { ...served, name: '' })
   const hasLocalName = local && local.name && !isMaskedName(local.name)
-  const name = hasLocalName ? local.name : isMaskedName(served.name) ? '' : served.name.trim()
+  const name = hasLocalName && (isSame || !servedName) ? local.name : servedName
   const merged = { ...served, name }
   // A new time of change would make today's kept answer one to another question.
   return local && isSameBirth(local, merged) ? local : storeProfile(merged, [])

@@ -18,6 +18,7 @@ import BaziMatch from '@/pages/bazi-match/bazi-match.vue'
 import ZiweiHepan from '@/pages/ziwei-hepan/ziwei-hepan.vue'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import { compute } from '../../../server/compute/calendar.ts'
+import { findPlaces } from '../../../server/methods/astrology/places.ts'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
 import type { MemberPick } from './people'
@@ -28,8 +29,10 @@ beforeEach(() => {
   useFake(feedback, { toast: () => {}, hideLoading: () => {} })
   useFake(
     http,
-    scriptedHttp(async ({ body }) => ({
-      body: { success: true, data: await compute(body as never, {} as never) },
+    scriptedHttp(async ({ url, body }) => ({
+      body: url.endsWith('/places')
+        ? { code: 0, data: findPlaces(body as never) }
+        : { success: true, data: await compute(body as never, {} as never) },
     })),
   )
   vi.spyOn(pages, 'open').mockImplementation(() => {})
@@ -94,6 +97,8 @@ test.each([
   ['云南瑞丽', [1995, 5, 6, 23, 30], ['瑞丽市', '5/6 23:30', '5/6 22:5']],
   ['台北', [1988, 7, 15, 11, 20], ['台北市', '7/15 11:20', '7/15 11:20']],
   ['香港', [1960, 7, 1, 13, 30], ['香港', '7/1 12:30', '7/1 12:3']],
+  ['日本东京', [1988, 7, 15, 11, 20], ['东京', '7/15 11:20', '7/15 11:33']],
+  ['美国纽约', [1988, 7, 15, 11, 20], ['纽约', '7/15 10:20', '7/15 10:18']],
   ['四川省成都市高新区', [1949, 10, 1, null, null], ['成都', '10/1 12:0', '10/1 11:6']],
 ] as const)('born in %s at %j, a person is the same in all forms', async (birthPlace, birth, expected) => {
   const [birthYear, birthMonth, birthDay, birthHour, birthMinute] = birth

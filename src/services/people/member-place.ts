@@ -1,0 +1,34 @@
+import { requestAstrology } from '@/services/methods/astrology'
+import { standIn } from '@/utils/app/crash-reporter'
+import type { MemberPick } from '@/utils/people/people'
+
+export interface MemberPlace {
+  name: string
+  longitude: number
+  /** Only of a place that the tables know. */
+  latitude?: number
+  /** Not of one abroad. */
+  province?: string
+  /** Of a place abroad, such as "Asia/Tokyo". */
+  timezone?: string
+}
+
+/** Where somebody was born. Null when nobody has said so, or in words that name no place. */
+export async function findMemberPlace(
+  member: Pick<MemberPick, 'birthPlace' | 'birthLongitude'>,
+): Promise<MemberPlace | null> {
+  const { birthPlace, birthLongitude } = member
+  if (!birthPlace && birthLongitude === null) return null
+  // The tables of all districts.
+  const { resolveMemberBirthPlace } = await import('@/utils/people/places-on-demand')
+  return resolveMemberBirthPlace({ birthPlace, birthLongitude }) ?? (await findAbroad(birthPlace))
+}
+
+/** The server knows the towns of the world. Null for a place in China. */
+export async function findAbroad(query: string): Promise<MemberPlace | null> {
+  const found = await requestAstrology('places', { query, limit: 1 }).catch(standIn({ places: [] }))
+  const [place] = found.places
+  if (!place || place.timezone === 'Asia/Shanghai') return null
+  const { longitude, latitude, timezone, placeLabel } = place
+  return { name: placeLabel.split(' ·')[0]!, longitude, latitude, timezone }
+}
