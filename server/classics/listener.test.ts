@@ -6,7 +6,12 @@ import { comparePeople } from '../methods/astrology/compare'
 import type { SukuyoChart } from '../../contracts/sukuyo'
 import { compute as castSukuyo } from '../compute/sukuyo'
 import type { Call } from '../frame/call'
-import { momentAt } from '../calendar/moment'
+import { readQizhengRequest } from '../../contracts/qizheng'
+import { fortuneCard } from '../methods/fortune/card'
+import { castQizheng } from '../methods/qizheng/chart'
+import { readYear } from '../methods/tuting/reading'
+import { lunarDateOf } from '../calendar/lunar-date'
+import { addDays, momentAt } from '../calendar/moment'
 import { castBazi } from '../methods/bazi/cast'
 import { careerOf, wealthOf } from '../methods/judgement/estimates'
 import { judge } from '../methods/judgement/judge'
@@ -45,14 +50,15 @@ test('names are no words of a sentence', () =>
 
 // ---- All methods that speak of a life ----
 
-const ages = [1, 4, 7, 10, 14, 17, 24, 41, 58, 63, 74, 90]
+const ages = [2, 4, 7, 10, 14, 17, 24, 41, 58, 63, 74, 90]
 
 interface Life {
   year: number
   isMale: boolean
 }
 
-const thisYear = new Date().getFullYear()
+const now = momentAt(Date.now() + 8 * 3_600_000)
+const thisYear = lunarDateOf(now).year
 const place = { latitude: '31.2', longitude: '121.5', timezone: 'Asia/Shanghai', placeLabel: '上海' }
 const starBirth = (year: number) => ({ ...place, date: `${year}-06-15`, time: '09:40' })
 
@@ -62,8 +68,6 @@ const stars =
     const target = { ...starBirth(thisYear), date: `${thisYear}-07-01` }
     return castChart(readAstrologyChartRequest({ ...starBirth(year), chartType, target })).interpretation
   }
-
-const now = momentAt(Date.now() + 8 * 3_600_000)
 
 function judgedOf({ year, isMale }: Life) {
   const birth = { year, month: 6, day: 15, hour: 9, minute: 40 }
@@ -103,6 +107,21 @@ function sukuyo({ year }: Life, scene?: string) {
   return [reading, calendar?.map(({ personal }) => personal)]
 }
 
+const fortune = ({ year, isMale }: Life) =>
+  // Ten days in a row bring each of the ten gods.
+  Array.from({ length: 10 }, (_, away) => {
+    const moment = { year, month: 6, day: 15, hour: 9, minute: 40 }
+    return fortuneCard({ moment, isMale, unknownHour: false }, addDays(now, away), 10, null).view
+  })
+
+const tuting = ({ year }: Life) =>
+  readYear({ year, month: 6, day: 15, hour: 9, minute: 40 }, now, '').entry.monthReadings
+
+function qizheng({ year }: Life) {
+  const { sections } = castQizheng(readQizhengRequest(starBirth(year)), now).reading
+  return sections.filter(({ text }) => !text.startsWith('年纪还小'))
+}
+
 /** What each method says to somebody. */
 const tellers: Record<string, (life: Life) => unknown> = {
   星盘: stars('natal'),
@@ -111,6 +130,9 @@ const tellers: Record<string, (life: Life) => unknown> = {
   法达: stars('firdaria'),
   紫微: ziwei,
   八字: bazi,
+  七政四余: qizheng,
+  土亭秘诀: tuting,
+  今日运势: fortune,
   宿曜: (life) => sukuyo(life),
   宿曜合盘: (life) => sukuyo(life, 'crush'),
   星盘合盘: ({ year }) => {

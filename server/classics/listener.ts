@@ -13,8 +13,11 @@ export interface Listener {
   isNoCouple?: boolean
 }
 
-/** Where silence would leave a hole there is another wording: for children, for those who have retired, for relatives. */
-export type Line = string | { text: string; child?: string; late?: string; kin?: string }
+/**
+ * Where silence would leave a hole there is another wording: for children, for those of them who are at school already
+ * (from 13 on), for those who have retired, for relatives.
+ */
+export type Line = string | { text: string; child?: string; youth?: string; late?: string; kin?: string }
 
 declare const passed: unique symbol
 
@@ -95,9 +98,18 @@ function upToMisfit(listener: Listener, line: string): string {
   return kept
 }
 
-const wordingFor = (listener: Listener, { text, child, late, kin }: Exclude<Line, string>): string =>
+const wordingFor = (
+  listener: Listener,
+  { text, child, youth = child, late, kin }: Exclude<Line, string>,
+): string =>
   (listener.isNoCouple ? kin : undefined) ??
-  (isChild(listener) ? child : isLate(listener) ? late : undefined) ??
+  (isChild(listener)
+    ? listener.ages.some((age) => age !== null && age < 13)
+      ? child
+      : youth
+    : isLate(listener)
+      ? late
+      : undefined) ??
   text
 
 const sayOne = (listener: Listener, line: Line): string =>

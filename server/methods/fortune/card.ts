@@ -14,16 +14,16 @@ import {
   stemElement,
   tenGod,
 } from '../../calendar/ganzhi.ts'
-import { lunarDateOf, lunarDayText } from '../../calendar/lunar-date.ts'
+import { ageOn, lunarDateOf, lunarDayText } from '../../calendar/lunar-date.ts'
 import { monthDayText, weekdayText, type Moment, type SolarDate } from '../../calendar/moment.ts'
 import { datePillars, fourPillars, type FourPillars } from '../../calendar/pillars.ts'
 import { hourRange } from '../../calendar/quick-formulas.ts'
-import { yearStageAt } from '../judgement/judged.ts'
+import { say, type Line, type Listener } from '../../classics/listener.ts'
 import { animalOf } from '../date-selection/marriage-months.ts'
 import { isClash } from '../date-selection/matching.ts'
 import { hoursOf } from '../date-selection/search.ts'
 import { tieOf } from './branch-ties.ts'
-import { dayMasters, daysWithoutWork, dayStrengths, dayThemes } from './day-themes.ts'
+import { dayMasters, dayStrengths, dayThemes } from './day-themes.ts'
 import { noData, section } from './section.ts'
 import { wuyunGroup } from './wuyun-group.ts'
 
@@ -50,6 +50,7 @@ export function fortuneCard(
     : fourPillars(birth.moment)
   const day = datePillars(date)
   const theme = dayThemes[tenGod(natal.day[0]!, day.day[0]!)]!
+  const listener = { ages: [ageOn(birth.moment, date)] }
   const zodiac = natal.year[1]!
   const hours = hoursFor(natal, date)
   const now = hourBranch(hour)
@@ -64,8 +65,8 @@ export function fortuneCard(
       },
       todayMeta: `${monthDayText(date)} ${weekdayText(date)} · ${lunarDayText(lunarDateOf(date))} · ${day.day}日`,
       groupCards: [
-        todayGroup(natal, birth.isMale, date.year - birth.moment.year, day.day),
-        hoursGroup(natal, date, hour, hours),
+        todayGroup(natal, birth.isMale, listener, day.day),
+        hoursGroup(natal, date, hour, hours, listener),
         ...(wuyun ? [wuyunGroup(wuyun, date)] : []),
         natalGroup(natal),
       ],
@@ -74,16 +75,20 @@ export function fortuneCard(
   }
 }
 
-function todayGroup(natal: FourPillars, isMale: boolean, age: number, today: string): FortuneGroupCard {
+function todayGroup(
+  natal: FourPillars,
+  isMale: boolean,
+  listener: Listener,
+  today: string,
+): FortuneGroupCard {
   const master = natal.day[0]!
   const god = tenGod(master, today[0]!)
   const theme = dayThemes[god]!
-  const lifeStage = yearStageAt(age + 1)
-  const isAdult = lifeStage === 'grown'
-  const withoutWork = lifeStage !== 'grown' && daysWithoutWork[lifeStage][god]
   const stage = growthStage(master, today[1]!)
   const strength = dayStrengths[stage]!
-  const isSpouse = isAdult && (isMale ? ['正财', '偏财'] : ['正官', '七杀']).includes(god)
+  const isSpouse = (isMale ? ['正财', '偏财'] : ['正官', '七杀']).includes(god)
+  // Payments and superiors are nothing to a child, nor to the old.
+  const toWorkers = (text: string) => say(listener, { text, child: '', late: '' })
   return {
     key: 'today',
     title: '今日',
@@ -91,57 +96,52 @@ function todayGroup(natal: FourPillars, isMale: boolean, age: number, today: str
     sections: [
       section(
         'work',
-        { child: '学习和玩', youth: '学习', grown: '做事', late: '起居' }[lifeStage],
+        say(listener, { text: '做事', child: '学习和玩', youth: '学习', late: '起居' }),
         god,
-        ['', withoutWork || theme.work],
+        ['', say(listener, theme.work)],
         ['依据', `日主${master}${stemElement(master)}，今日天干${today[0]}为${god}。`],
       ),
-      // Payments and superiors are nothing to them.
-      ...(withoutWork
-        ? []
-        : [
-            section('money', '钱财', '', ['', theme.money]),
-            section(
-              'people',
-              '往来',
-              '',
-              ['', theme.people],
-              [
-                '伴侣',
-                isSpouse ? `${god}也是${isMale ? '男命的妻星' : '女命的夫星'}，今天宜多陪伴侣说说话。` : '',
-              ],
-            ),
-          ]),
+      section('money', '钱财', '', ['', toWorkers(theme.money)]),
+      section(
+        'people',
+        '往来',
+        '',
+        ['', toWorkers(theme.people)],
+        [
+          '伴侣',
+          isSpouse
+            ? toWorkers(`${god}也是${isMale ? '男命的妻星' : '女命的夫星'}，今天宜多陪伴侣说说话。`)
+            : '',
+        ],
+      ),
       section(
         'body',
         '身心',
         strength.word,
-        ['', `${strength.text}${theme.body}`],
+        ['', `${strength.text}${say(listener, theme.body)}`],
         ['依据', `日主${master}到今日${today[1]}为十二长生的“${stage}”，说的是气的起落，与健康寿命无关。`],
       ),
-      tiesSection(natal, lifeStage, today[1]!),
-    ],
+      tiesSection(natal, listener, today[1]!),
+    ].filter(({ data }) => data.body),
   }
 }
 
-type LifeStage = ReturnType<typeof yearStageAt>
-
 /** What each pillar of a birth stands for, the closest first. */
-const domains: [name: keyof FourPillars, label: string, domain: string, young: string, late: string][] = [
-  ['day', '日支', '自己与伴侣', '自己', '自己'],
-  ['month', '月支', '工作与同事', '学业与同学', '老同事与老朋友'],
-  ['year', '年支', '长辈与老家', '长辈与老家', '老家与亲戚'],
-  ['hour', '时支', '晚辈与长远打算', '长远打算', '晚辈'],
+const domains: [name: keyof FourPillars, label: string, domain: Line][] = [
+  ['day', '日支', { text: '自己与伴侣', child: '自己', late: '自己' }],
+  ['month', '月支', { text: '工作与同事', child: '学业与同学', late: '老同事与老朋友' }],
+  ['year', '年支', { text: '长辈与老家', late: '老家与亲戚' }],
+  ['hour', '时支', { text: '晚辈与长远打算', child: '长远打算', late: '晚辈' }],
 ]
 
-function tiesSection(natal: FourPillars, stage: LifeStage, today: string): FortuneSectionEntry {
+function tiesSection(natal: FourPillars, listener: Listener, today: string): FortuneSectionEntry {
   // Two equal branches of a birth are told together.
   const met = new Map<string, { word: string; text: string; places: string[] }>()
-  for (const [name, label, domain, young, late] of domains) {
+  for (const [name, label, domain] of domains) {
     const branch = natal[name][1]
     const tie = branch && tieOf(branch, today)
     if (!tie) continue
-    const place = `${label}${branch}（${{ child: young, youth: young, grown: domain, late }[stage]}）`
+    const place = `${label}${branch}（${say(listener, domain)}）`
     const same = met.get(tie.name)
     if (same) same.places.push(place)
     else met.set(tie.name, { ...tie, places: [place] })
@@ -183,6 +183,7 @@ function hoursGroup(
   date: SolarDate,
   hour: number,
   hours: HourForPerson[],
+  listener: Listener,
 ): FortuneGroupCard {
   const { hour: pillar } = fourPillars({ ...date, hour, minute: 0 }, 2)
   const god = tenGod(natal.day[0]!, pillar[0]!)
@@ -204,7 +205,12 @@ function hoursGroup(
         'now',
         '此刻',
         `${pillar[1]}时`,
-        ['', isNight ? '夜深了，早些歇下，要紧的事天亮再办。' : `适合${dayThemes[god]!.hour}。${hourTie}`],
+        [
+          '',
+          isNight
+            ? '夜深了，早些歇下，要紧的事天亮再办。'
+            : `适合${say(listener, dayThemes[god]!.hour)}。${hourTie}`,
+        ],
         ['依据', `此刻为${pillar}时，时干是日主的${god}。`],
       ),
       section(

@@ -1,12 +1,14 @@
+import type { Line } from '../../classics/listener.ts'
+
 /** What a palace is about, and how it goes where stars help it or press it. */
-export const palaceWords: Record<string, { matter: string; helped: string; pressed: string }> = {
+export const palaceWords: Record<string, { matter: Line; helped: string; pressed: string }> = {
   命宫: {
     matter: '立身与性情',
     helped: '为人有主见，遇事容易得到扶持',
     pressed: '心里有一股较劲的力，大事缓一缓再定',
   },
   财帛: {
-    matter: '收入与积蓄',
+    matter: { text: '收入与积蓄', child: '吃穿与零用', late: '家用与积蓄' },
     helped: '进财的路子较稳，肯打理就留得住',
     pressed: '钱来去都快，宜留余地，少替人作保',
   },
@@ -16,22 +18,22 @@ export const palaceWords: Record<string, { matter: string; helped: string; press
     pressed: '同辈之间容易计较，账目和责任先说清楚',
   },
   田宅: {
-    matter: '住处与产业',
+    matter: { text: '住处与产业', child: '家里与住处' },
     helped: '居处有根基，产业适合长期经营',
     pressed: '房产和住处多反复，签约前多核对一遍',
   },
   男女: {
-    matter: '子女与后辈',
+    matter: { text: '子女与后辈', child: '兴趣与动手' },
     helped: '与孩子和晚辈投缘，用心教养有回报',
     pressed: '对晚辈操心较多，少些催促反而亲近',
   },
   奴仆: {
-    matter: '下属与帮手',
+    matter: { text: '下属与帮手', child: '同学与伙伴', late: '帮手与照应' },
     helped: '身边有得力的人，分工就能省心',
     pressed: '用人要看长久，要紧的事自己过目',
   },
   妻妾: {
-    matter: '婚姻与伴侣',
+    matter: { text: '婚姻与伴侣', child: '与同伴的相处', late: '身边的人' },
     helped: '伴侣能给助力，遇事好商量',
     pressed: '相处容易各执一端，先把期待说明白',
   },
@@ -46,7 +48,7 @@ export const palaceWords: Record<string, { matter: string; helped: string; press
     pressed: '行程多变数，远行和搬迁留足时间',
   },
   官禄: {
-    matter: '事业与名位',
+    matter: { text: '事业与名位', child: '学业与本事', late: '名声与爱好' },
     helped: '做事能得认可，适合承担责任',
     pressed: '职位上竞争多，凭规矩和成绩说话',
   },

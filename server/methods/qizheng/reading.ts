@@ -1,13 +1,17 @@
 import type { QizhengBody, QizhengChart } from '../../../contracts/qizheng.ts'
-import { lunarAge, lunarDateOf } from '../../calendar/lunar-date.ts'
+import { ageOn } from '../../calendar/lunar-date.ts'
 import { readDateText, type SolarDate } from '../../calendar/moment.ts'
 import { instantsOf, offsetAt, offsetText } from '../../calendar/local-time.ts'
+import { say, type Listener, type Said } from '../../classics/listener.ts'
 import type { Setting } from '../astrology/setting.ts'
 import { isChild } from '../judgement/judged.ts'
 import { lodgeRing, palaceRing } from './circle.ts'
 import { limitYears, palaceWords, strongRoles } from './palace-words.ts'
 
-type Cast = Omit<QizhengChart, 'reading'>
+type Cast = Omit<QizhengChart, 'reading'> & { listener: Listener }
+
+/** What a palace is about for him. */
+const matterOf = ({ listener }: Cast, role: string): Said => say(listener, palaceWords[role]!.matter)
 
 /** "命宫" and "官禄" alike become "…宫". */
 const palaceName = (role: string): string => role.replace(/宫$/, '') + '宫'
@@ -66,12 +70,11 @@ function lifeText(cast: Cast): string {
   ].join('')
 }
 
-function selfText(cast: Cast, isYoung: boolean): string {
+function selfText(cast: Cast): string {
   const moon = bodyOf(cast, '月')
   const { lord } = lodgeRing.find(({ name }) => name === moon.mansion)!
-  const { matter } = palaceWords[moon.role]!
   const rest = lord === '月' ? '太阴自为身主，升殿。' : lordText(cast, '身主', lord)
-  return `太阴为身，在${placeText(moon)}，${isYoung ? '长大以后，' : '平日的'}心思多放在${matter}上。${rest}`
+  return `太阴为身，在${placeText(moon)}，平日的心思多放在${matterOf(cast, moon.role)}上。${rest}`
 }
 
 function honoursText({ bodies }: Cast): string {
@@ -86,16 +89,16 @@ function lightText(cast: Cast): string {
   const { daytime } = cast
   const light = bodyOf(cast, daytime ? '日' : '月')
   const feared = bodyOf(cast, daytime ? '火' : '土')
-  const { matter } = palaceWords[feared.role]!
   return (
     `${daytime ? '昼生以太阳' : '夜生以太阴'}为尊，${light.name}在${placeText(light)}。` +
-    `${daytime ? '昼忌火星' : '夜忌土星'}，${feared.name}在${placeText(feared)}，${matter}方面宜${daytime ? '防急躁' : '防拖延'}。`
+    `${daytime ? '昼忌火星' : '夜忌土星'}，${feared.name}在${placeText(feared)}，${matterOf(cast, feared.role)}方面宜${daytime ? '防急躁' : '防拖延'}。`
   )
 }
 
 /** One line for a palace: what stands in it or, if nothing does, where its lord is. */
 function palaceText(cast: Cast, { role, branch }: QizhengChart['palaces'][number]): string {
-  const { matter, helped, pressed } = palaceWords[role]!
+  const { helped, pressed } = palaceWords[role]!
+  const matter = matterOf(cast, role)
   const head = `${palaceName(role)}（${branch}）：`
   const inside = cast.bodies.filter((body) => body.role === role)
   if (!inside.length) {
@@ -119,9 +122,6 @@ function palaceText(cast: Cast, { role, branch }: QizhengChart['palaces'][number
 /** "82岁半" */
 const ageText = (age: number): string => `${Math.floor(age)}岁${age % 1 ? '半' : ''}`
 
-const ageAt = ({ input }: Cast, today: SolarDate): number =>
-  lunarAge(lunarDateOf(readDateText(input.date, '出生日期')), lunarDateOf(today).year)
-
 function limitsText(cast: Cast, age: number): string {
   let start = 1
   const limits = limitYears.map(([role, years]) => {
@@ -136,7 +136,7 @@ function limitsText(cast: Cast, age: number): string {
   const lord = bodyOf(cast, palaceRing.find((palace) => palace.branch === branch)!.lord)
   const inside = cast.bodies.filter(({ role }) => role === current.role).map(({ name }) => name)
   return (
-    `今年虚岁${age}，行${palaceName(current.role)}限（${branch}），主${palaceWords[current.role]!.matter}。` +
+    `今年虚岁${age}，行${palaceName(current.role)}限（${branch}），主${matterOf(cast, current.role)}。` +
     `限主${lord.name}在${placeText(lord)}，${inside.length ? `限内遇${inside.join('、')}` : '限内无星'}。\n` +
     `各限按虚岁：${list}。`
   )
@@ -157,22 +157,32 @@ function clockNotes({ input }: Cast, { zone, instant, skippedTo }: Setting): str
   ]
 }
 
-export function readingOf(cast: Cast, setting: Setting, today: SolarDate): QizhengChart['reading'] {
-  const { ming, input, daytime, palaces } = cast
+export function readingOf(
+  chart: Omit<QizhengChart, 'reading'>,
+  setting: Setting,
+  today: SolarDate,
+): QizhengChart['reading'] {
+  const { ming, input, daytime, palaces } = chart
+  const age = ageOn(readDateText(input.date, '出生日期'), today)
+  const cast = { ...chart, listener: { ages: [age] } }
   const first = palaces.findIndex(({ role }) => role === '命宫')
   const inOrder = [...palaces.slice(first), ...palaces.slice(0, first)]
-  const age = ageAt(cast, today)
   const isYoung = isChild(age)
   const sections = [
     { title: '命度与主星', text: lifeText(cast) },
-    { title: '身星', text: selfText(cast, isYoung) },
+    { title: '身星', text: selfText(cast) },
     { title: '入垣升殿', text: honoursText(cast) },
     { title: '昼夜喜忌', text: lightText(cast) },
     {
       title: '十二宫',
       text: [
         ...(isYoung ? ['年纪还小，钱财、伴侣和事业各宫说的是长大以后。'] : []),
-        ...inOrder.map((palace) => palaceText(cast, palace)),
+        // Below the note all is told to the grown-up who he will be; the old hear of what has been.
+        ...inOrder.map((palace) =>
+          isYoung
+            ? palaceText({ ...chart, listener: { ages: [] } }, palace)
+            : say({ ages: [age], hearsWholeLife: true }, palaceText(cast, palace)),
+        ),
       ].join('\n'),
     },
     { title: '洞微大限', text: limitsText(cast, age) },

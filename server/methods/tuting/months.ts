@@ -4,6 +4,7 @@ import { branchElement, branches } from '../../calendar/ganzhi.ts'
 import { lunarMonthName } from '../../calendar/lunar-date.ts'
 import { monthPillar } from '../../calendar/pillars.ts'
 import { trigramElement } from '../../classics/hexagram-layout.ts'
+import { say, type Line, type Listener } from '../../classics/listener.ts'
 
 /** The lunar month's branch, whatever solar term falls into it: the first month is 寅. */
 export const branchOfMonth = (month: number): string => branches[(month + 1) % 12]!
@@ -12,7 +13,7 @@ interface Advice {
   /** How the trigram at rest and the month stand to each other. */
   basis: (body: string, month: string) => string
   /** For the first and the second month of a season, then for the four that end one: 辰 未 戌 丑. */
-  texts: [first: string, second: string, ...last: [string, string, string, string]]
+  texts: [first: Line, second: Line, ...last: [Line, Line, Line, Line]]
 }
 
 const advices: Record<ElementRelation, Advice> = {
@@ -21,8 +22,12 @@ const advices: Record<ElementRelation, Advice> = {
     texts: [
       '有人主动来帮，宜趁早开口、开头。',
       '助力最足，要紧的事放在这个月办。',
-      '春末有人牵线，多走动，托人的事有回音。',
-      '年中得长辈或上司照应，宜请教，不宜独断。',
+      { text: '春末有人牵线，多走动，托人的事有回音。', child: '春末会认识新伙伴，多出门走走。' },
+      {
+        text: '年中得长辈或上司照应，宜请教，不宜独断。',
+        child: '年中得长辈和老师照应，不懂就问。',
+        late: '年中有人照应，遇事和家里人商量。',
+      },
       '秋末见成果，旧相识带来好消息。',
       '年底人情圆满，该谢的人当面去谢。',
     ],
@@ -33,8 +38,12 @@ const advices: Record<ElementRelation, Advice> = {
       '同道渐多，宜与人结伴做事。',
       '心气相合，照原来的步子走就顺。',
       '春末内外平稳，把前面开的头接着做完。',
-      '年中不增不减，宜盘点手上的事，理清先后。',
-      '秋末守住已有的，合伙的账目当面说清。',
+      { text: '年中不增不减，宜盘点手上的事，理清先后。', child: '年中平平稳稳，宜把学过的再理一遍。' },
+      {
+        text: '秋末守住已有的，合伙的账目当面说清。',
+        child: '秋末守住好习惯，和伙伴说好谁先谁后。',
+        late: '秋末守住已有的，钱上的事当面说清。',
+      },
       '年底安稳，宜陪家人，新事留到明年。',
     ],
   },
@@ -42,22 +51,46 @@ const advices: Record<ElementRelation, Advice> = {
     basis: (body, month) => `体卦${body}克${month}`,
     texts: [
       '事情要靠自己推动，先难后得。',
-      '下力气就有收获，财可求，人会累。',
+      {
+        text: '下力气就有收获，财可求，人会累。',
+        child: '下力气就有收获，人会累。',
+        late: '下力气就有收获，人会累。',
+      },
       '春末忙而有得，一次只抓一件事。',
-      '年中可以收回前面的本钱，催一催欠账。',
+      {
+        text: '年中可以收回前面的本钱，催一催欠账。',
+        child: '年中看得见前面用功的结果。',
+        late: '年中适合理一理手头的旧账。',
+      },
       '秋末能拿下久拖的事，态度要坚决，话要和气。',
-      '年底靠勤快补上缺口，别把辛苦钱花在面子上。',
+      {
+        text: '年底靠勤快补上缺口，别把辛苦钱花在面子上。',
+        child: '年底靠勤快补上缺口，压岁钱存一份。',
+        late: '年底把缺的慢慢补上，面子上的开销省一省。',
+      },
     ],
   },
   bears: {
     basis: (body, month) => `体卦${body}生${month}`,
     texts: [
-      '为人出力多，开销先行，凡事留余地。',
-      '精力和钱财都往外走，少揽事，多休息。',
-      '春末应酬多，量力而为，不作担保。',
-      '年中容易疲倦，大件开支缓一缓。',
-      '秋末为家人或下属操心，花钱要有数。',
-      '年底用度大，先留出过年后的本钱。',
+      { text: '为人出力多，开销先行，凡事留余地。', child: '帮人的时候多，自己的事也要做完。' },
+      { text: '精力和钱财都往外走，少揽事，多休息。', child: '容易累，少安排几样，多休息。' },
+      {
+        text: '春末应酬多，量力而为，不作担保。',
+        child: '春末热闹多，玩够了早点睡。',
+        late: '春末来往多，量力而为，不替人担保。',
+      },
+      { text: '年中容易疲倦，大件开支缓一缓。', child: '年中容易疲倦，作息排松一些。' },
+      {
+        text: '秋末为家人或下属操心，花钱要有数。',
+        child: '秋末花钱要有数，想要的排个先后。',
+        late: '秋末为家里人操心，花钱要有数。',
+      },
+      {
+        text: '年底用度大，先留出过年后的本钱。',
+        child: '年底花钱多，压岁钱留一半。',
+        late: '年底用度大，先留出过年后的家用。',
+      },
     ],
   },
   isRuledBy: {
@@ -65,9 +98,9 @@ const advices: Record<ElementRelation, Advice> = {
     texts: [
       '阻力初现，宜缓一步，不与人争。',
       '压力最重，大事不宜动手，留意身体和口舌。',
-      '春末多牵制，合同和承诺看仔细再答应。',
+      { text: '春末多牵制，合同和承诺看仔细再答应。', child: '春末规矩多，答应的事做得到再答应。' },
       '年中受人约束，按规矩办，不走捷径。',
-      '秋末防小人和旧账，争执宜找人调解。',
+      { text: '秋末防小人和旧账，争执宜找人调解。', child: '秋末容易和人争，请大人来评一评。' },
       '年底诸事拖延，出门谨慎，静守为安。',
     ],
   },
@@ -76,7 +109,7 @@ const advices: Record<ElementRelation, Advice> = {
 const seasonEnds = [...'辰未戌丑']
 
 /** 体用 of the upper trigram, in which nothing moves, with each month of a year. */
-export function readMonths(body: string, yearStem: string): TutingMonthReading[] {
+export function readMonths(body: string, yearStem: string, listener: Listener): TutingMonthReading[] {
   return Array.from({ length: 12 }, (_, at) => {
     const branch = branchOfMonth(at + 1)
     const element = branchElement(branch)
@@ -85,7 +118,10 @@ export function readMonths(body: string, yearStem: string): TutingMonthReading[]
     return {
       index: at + 1,
       label: `${lunarMonthName({ month: at + 1, isLeap: false })} ${monthPillar(yearStem, branch)}`,
-      texts: [basis(body + trigramElement(body), branch + element), texts[end < 0 ? at % 3 : end + 2]!],
+      texts: [
+        basis(body + trigramElement(body), branch + element),
+        say(listener, texts[end < 0 ? at % 3 : end + 2]!),
+      ],
     }
   })
 }

@@ -75,7 +75,7 @@ export function readYear(birth: Moment, asked: SolarDate, surname: string): Tuti
   const target = hexagramOf(moveLine(lines, lowerIndex - 1))
   const line = readLine(lines, lowerIndex - 1)
   const outlook = outlooks[elementRelation(trigramElement(upper.name), trigramElement(lower.name))]
-  const monthReadings = readMonths(upper.name, yearGanzhi[0]!)
+  const monthReadings = readMonths(upper.name, yearGanzhi[0]!, { ages: [nominalAge] })
   const pillars = fourPillars(birth)
   return {
     entry: {
