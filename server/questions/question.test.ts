@@ -41,6 +41,14 @@ test.each([
   for (const sentence of readQuestion(typed)!.said) expect(sentence).toMatch(said)
 })
 
+test.each(['奶奶过世半年，她在下面好吗', '猫去喵星了，它过得好吗'])(
+  'no chart speaks of the dead: %s',
+  (typed) => {
+    const { isBeyondCharts, said } = readQuestion(typed)!
+    expect([isBeyondCharts, said[0]]).toEqual([true, '记在心里的，不会走远'])
+  },
+)
+
 test.each(['要不要请律师', '要不要去体检', '要不要挂个急诊', '要不要准备复试', '要不要报警'])(
   'no chart keeps anybody from it: %s',
   (typed) => expect(readQuestion(typed)!.said.join()).not.toMatch(/先别|不急|缓一缓/),

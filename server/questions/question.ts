@@ -23,7 +23,7 @@ export interface Question extends Reading {
   who: Who
   /** Whom it names beside the one who asks. */
   people: Named[]
-  /** It asks for a time, or is about something that people wait for. */
+  /** It asks for a time, or is about something that people wait for: not how somebody is who is away. */
   asksWhen: boolean
   /** A child is due, and the question is when. */
   isBirth: boolean
@@ -141,7 +141,9 @@ function questionOf(typed: string, reading: Reading): Question | undefined {
     isWoman: asksAsWoman(reading, text),
     asksHour: reading.asksHour || reading.isAboutToday,
     asksWhen:
-      !longIllness.test(text) && (ask === '时' || (awaited.has(kind) && ['成', '况', '处'].includes(ask))),
+      !longIllness.test(text) &&
+      (ask === '时' ||
+        (awaited.has(kind) && ['成', '况', '处'].includes(ask) && !(kind === '行人' && ask === '况'))),
     isBirth:
       kind === '孕育' && /生产|分娩|预产期|顺产|[临待]产|(什么时候|何时|几时|哪天|几号|几月份?)生/.test(text),
     isSecond: reading.isAccused || (kind === '比赛' && /主队|卫冕|守擂/.test(text)),
