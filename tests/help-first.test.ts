@@ -29,6 +29,7 @@ async function addressesOf(page: Page, userId: number, question: string): Promis
     .filter((address) => address.includes(encodeURIComponent(matter)) || address.includes('paramsKey=shots'))
   return [
     ...cast.map(withQuestion),
+    `pages/tarot-draw/tarot-draw?spreadId=single&question=${encodeURIComponent(question)}`,
     `pages/jieyou-result/jieyou-result?id=${id}`,
     `pages/jieyou-pans/jieyou-pans?id=${id}`,
     `pages/wuxing/wuxing?method=current&ts=1709656200000&matter=${encodeURIComponent(question)}`,
@@ -124,6 +125,12 @@ test('words typed later are heard, and others bring the page back', async () => 
   expect(await help.count()).toBe(0)
 
   // Forms that answer on their own page keep the field.
+  await goTo(page, 'pages/yapai/yapai')
+  await content(page).getByLabel('所问事项').fill(inNeed)
+  await help.getByText('拨打12356').waitFor()
+  expect(await content(page).getByRole('button', { name: '第1次起卦' }).isVisible()).toBe(false)
+  await content(page).getByLabel('所问事项').fill(everyday)
+  await content(page).getByRole('button', { name: '第1次起卦' }).waitFor()
   await goTo(page, 'pages/divination/divination?type=qiaolian')
   await content(page).getByRole('textbox').fill(inNeed)
   await content(page).getByRole('button', { name: '开始易占' }).click()
