@@ -2,8 +2,8 @@ const nothingGoes = '诸事不宜'
 /** Stands where a list is empty. */
 const none = '无'
 
-/** Closes a day to all that the almanac doesn't name. Both phrases stand in either list. */
-const closing = ['馀事勿取', nothingGoes]
+/** Closes a day to all that isn't named among what to do. */
+const othersRest = '余事勿取'
 
 interface DayLists {
   yi: string[]
@@ -12,7 +12,10 @@ interface DayLists {
 
 /** What to do and what to leave on a day. On some the old lists warn of everything among what to do. */
 export function almanacLists(day: { getDayYi(): string[]; getDayJi(): string[] }): DayLists {
-  const [yi, ji] = [day.getDayYi(), day.getDayJi()]
+  // The library writes 馀, the app 余.
+  const [yi, ji] = [day.getDayYi(), day.getDayJi()].map((words) =>
+    words.map((word) => word.replace('馀', '余')),
+  ) as [string[], string[]]
   if (!yi.includes(nothingGoes)) return { yi, ji }
   const others = (words: string[]) => words.filter((word) => word !== nothingGoes && word !== none)
   const left = others(yi)
@@ -24,8 +27,5 @@ export const isWarnedOf = (matter: string, yi: readonly string[], ji: readonly s
   ji.includes(matter) || (ji.includes(nothingGoes) && !yi.includes(matter))
 
 /** Whether the almanac on the wall speaks against a matter, by its 宜 and 忌 of the day. */
-export function isShunned(matter: string, yi: readonly string[], ji: readonly string[]): boolean {
-  if (ji.includes(matter)) return true
-  if (yi.includes(matter)) return false
-  return closing.some((phrase) => yi.includes(phrase) || ji.includes(phrase))
-}
+export const isShunned = (matter: string, yi: readonly string[], ji: readonly string[]): boolean =>
+  isWarnedOf(matter, yi, ji) || (!yi.includes(matter) && [...yi, ...ji].includes(othersRest))

@@ -407,7 +407,7 @@ test('no hour sends anybody out on a day on which the almanac advises against jo
   )
   const shunned = days.filter(({ jiText }) => jiText.split(' ').includes('出行'))
   expect(shunned.length).toBeGreaterThan(3)
-  // 诸事不宜, and 馀事勿取 without a word of journeys.
+  // 诸事不宜, and 余事勿取 without a word of journeys.
   const closed = [date(2026, 6, 7), date(2026, 9, 18)].map((day) =>
     answerTo('day', { date: day, showReligious: false }),
   )

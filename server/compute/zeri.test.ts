@@ -55,7 +55,7 @@ test('no day is offered for what the almanac on its own card warns of', () => {
 
 test('where the almanac leaves out a small matter, the day says why the book allows it', () => {
   const days = search({ eventName: '裁衣', ...within('2026-1', '2026-12') })
-  const leftOut = days.filter(({ yiList }) => yiList.includes('馀事勿取') && !yiList.includes('裁衣'))
+  const leftOut = days.filter(({ yiList }) => yiList.includes('余事勿取') && !yiList.includes('裁衣'))
   expect(leftOut.length).toBeGreaterThan(0)
   for (const { tags, reason } of leftOut) {
     expect(tags).toContainEqual({ type: 'warn', text: '黄历不取' })

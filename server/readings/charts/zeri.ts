@@ -36,12 +36,15 @@ export function tellDays(chart: JsonRecord): string[] {
     .map((name) => words(chart, `input.person.${name}`))
     .filter(Boolean)
     .join('-')
+  const days = records(chart, 'days').map(tellDay)
   return [
     labelled('要办的事', words(chart, 'input.eventName')),
     birth && `按${sexOf(inner(chart, 'input.person.gender'))}方的生日（${birth}）挑选。`,
     `在${from}到${to}之间找到这些日子，好的在前：`,
-    '“黄历不取”是民间黄历写了余事勿取、而《协纪辨方书》取的日子。',
-    ...records(chart, 'days').map(tellDay),
+    ...(days.some((day) => day.includes('黄历不取'))
+      ? ['“黄历不取”是民间黄历写了余事勿取、而《协纪辨方书》取的日子。']
+      : []),
+    ...days,
   ]
 }
 
