@@ -44,10 +44,15 @@ export interface PostAnswer {
   author: AuthorAnswer
 }
 
-/** One's own post, in its newest version. */
-export interface OwnPostAnswer extends PostAnswer {
+interface ReviewedPost extends PostAnswer {
   status: PostStatus
   reject_reason: string
+  /** Yuan, for an earlier version that is still published. Null when there is none. */
+  live_price: number | null
+}
+
+/** One's own post, in its newest version. */
+export interface OwnPostAnswer extends ReviewedPost {
   /** Its beginning. */
   content: string
 }
@@ -65,7 +70,7 @@ export interface UserPostsAnswer {
 
 export interface PostPageAnswer {
   /** `content` and `html_content` are "" for whoever hasn't paid. */
-  post: PostAnswer & { content: string; html_content: string; status: PostStatus; reject_reason: string }
+  post: ReviewedPost & { content: string; html_content: string }
   hasPurchased: boolean
   isLiked: boolean
   isFavorited: boolean
@@ -138,6 +143,8 @@ export interface Post {
   /** Of one's own posts; "published" for those of others. */
   status: PostStatus
   rejectReason: string
+  /** Yuan, for an earlier version that is still published. Null when there is none. */
+  livePrice: number | null
 }
 
 export interface PostComment {
@@ -184,6 +191,10 @@ const postStatus = (raw: JsonRecord): PostStatus => {
   return status === 'rejected' || status === 'published' ? status : 'pending'
 }
 
+/** A refused change takes nothing from readers. */
+export const shownStatus = ({ status, livePrice }: Pick<Post, 'status' | 'livePrice'>): PostStatus =>
+  status === 'rejected' && livePrice !== null ? 'published' : status
+
 function readPost(value: unknown): Post {
   const raw = asRecord(value, 'post')
   return {
@@ -206,6 +217,7 @@ function readPost(value: unknown): Post {
     htmlContent: text(raw, 'html_content', ''),
     status: postStatus(raw),
     rejectReason: text(raw, 'reject_reason', ''),
+    livePrice: typeof raw.live_price === 'number' ? raw.live_price : null,
   }
 }
 

@@ -47,6 +47,8 @@ export interface EarningsAnswer {
   pendingAmount: number
   /** Also what waits to be sent. */
   withdrawnAmount: number
+  /** Of it, what waits. */
+  processingAmount: number
 }
 
 export interface EarningAnswer {
@@ -109,6 +111,7 @@ export function readEarnings(answer: unknown): EarningsAnswer {
     totalEarned: number(data, 'totalEarned', 0),
     pendingAmount: number(data, 'pendingAmount', 0),
     withdrawnAmount: number(data, 'withdrawnAmount', 0),
+    processingAmount: number(data, 'processingAmount', 0),
   }
 }
 

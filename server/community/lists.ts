@@ -12,7 +12,15 @@ import type { Call } from '../frame/call.ts'
 import { pageIn } from '../frame/paging.ts'
 import { purchasesOf } from '../orders/rows.ts'
 import { beijingDay } from './marks.ts'
-import { beginningOf, livePosts, newestPosts, postAnswer, postBriefs, type PostRow } from './posts.ts'
+import {
+  beginningOf,
+  livePosts,
+  livePrice,
+  newestPosts,
+  postAnswer,
+  postBriefs,
+  type PostRow,
+} from './posts.ts'
 
 type List<Row> = { list: Row[] }
 
@@ -37,6 +45,7 @@ export function listOwn({ db, query, user }: Call): List<OwnPostAnswer> {
       ...postAnswer(db, post),
       status: post.status,
       reject_reason: post.reject_reason,
+      live_price: livePrice(db, post),
       content: beginningOf(post.content),
     })),
   }

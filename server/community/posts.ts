@@ -5,7 +5,7 @@ import { personOf } from '../accounts/users.ts'
 import { beijingTimeText } from '../calendar/moment.ts'
 import { Refusal, type Call } from '../frame/call.ts'
 import { keepPictures } from '../frame/uploads.ts'
-import { hasBought, salesOf } from '../orders/rows.ts'
+import { hasBought, isBought, salesOf } from '../orders/rows.ts'
 import { countedMarks, deleteMarks } from './marks.ts'
 import { picturesIn } from './post-html.ts'
 
@@ -51,7 +51,9 @@ export const newestPosts = postsIn('')
 
 /** Posts as the account `@userId` sees them. */
 const seenPosts = postsIn(
-  `AND (status = 'published' OR (posts.user_id = @userId AND posts.deleted_at IS NULL))`,
+  `AND (status = 'published' OR (posts.user_id = @userId AND posts.deleted_at IS NULL)
+     OR (is_taken_down = 1 AND EXISTS (SELECT 1 FROM orders WHERE user_id = @userId AND type = 'post'
+       AND item_id = CAST(posts.id AS TEXT) AND ${isBought})))`,
 )
 
 export const livePost = (db: Database, id: number | string): PostRow | undefined =>
@@ -75,6 +77,12 @@ export const postAnswer = (db: Database, post: PostRow): PostAnswer => ({
   created_at: beijingTimeText(post.created_at),
   author: personOf(db, post.user_id),
 })
+
+/** What readers pay for the earlier version, in yuan, while its author's change isn't published. Null when none is. */
+export function livePrice(db: Database, { id, status }: PostRow): number | null {
+  const live = status === 'published' ? undefined : livePost(db, id)
+  return live ? yuanOf(live.price_cents) : null
+}
 
 /** Lists show two lines. */
 export const beginningOf = (text: string): string => [...text.slice(0, 400)].slice(0, 200).join('')

@@ -7,9 +7,8 @@ import { Refusal, badField, type Call } from '../frame/call.ts'
 import { textIn, wholeIn } from '../frame/fields.ts'
 import type { Review } from '../frame/reviews.ts'
 import { countTry } from '../frame/tries.ts'
-import { salesOf } from '../orders/rows.ts'
 import { picturesIn } from './post-html.ts'
-import { deletePost, livePost, postFor } from './posts.ts'
+import { livePost, postFor } from './posts.ts'
 
 interface ReportRow {
   id: number
@@ -71,15 +70,14 @@ function contentOf(db: Database, { type, item_id: id }: ReportRow) {
 function takeDown(db: Database, postId: number, reason: ReportReason, now: number): void {
   const words = `被举报：${reportReasons[reason]}`
   const post = livePost(db, postId)
-  if (!post || !salesOf(db, 'post', postId)) {
-    db.prepare(`UPDATE post_versions SET status = 'rejected', reject_reason = ? WHERE post_id = ?`).run(
-      words,
-      postId,
-    )
-    return
-  }
-  deletePost(db, postId, now)
-  if (post.user_id) tellByService(db, post.user_id, `你的帖子《${post.title}》已下架。${words}`, { now })
+  db.prepare(
+    `UPDATE post_versions SET is_taken_down = is_taken_down OR status = 'published', status = 'rejected', reject_reason = ?
+     WHERE post_id = ?`,
+  ).run(words, postId)
+  if (post?.user_id)
+    tellByService(db, post.user_id, `你的投稿《${post.title}》已下架。${words}。改好后可以重新提交。`, {
+      now,
+    })
 }
 
 export const reportReview: Review = {

@@ -57,7 +57,9 @@ function formIn(call: Call): PostForm {
 
 /** Takes the place of what nobody has published: only the newest one is ever reviewed. */
 function keepVersion(db: Database, postId: number, form: PostForm, now: number): void {
-  db.prepare(`DELETE FROM post_versions WHERE post_id = ? AND status != 'published'`).run(postId)
+  db.prepare(
+    `DELETE FROM post_versions WHERE post_id = ? AND status != 'published' AND is_taken_down = 0`,
+  ).run(postId)
   db.prepare(
     `INSERT INTO post_versions (post_id, title, content, html, images, category, price_cents, created_at)
      VALUES (@postId, @title, @content, @html, @images, @category, @price_cents, @now)`,

@@ -14,10 +14,12 @@ const shareOf = ({ final_cents: cents, share_percent: percent }: OrderRow): numb
 export function keepShare(db: Database, order: OrderRow, settlesAt: number, now: number): void {
   const cents = shareOf(order)
   if (!order.seller_id || !cents) return
+  // Else the share looks wrong beside the price.
+  const paid = order.ticket_id === null ? '' : `，用券后实付 ¥${yuanOf(order.final_cents)}`
   db.prepare(
     `INSERT INTO earnings (order_id, user_id, cents, description, settles_at, created_at)
      VALUES (?, ?, ?, ?, ?, ?)`,
-  ).run(order.id, order.seller_id, cents, `《${order.title}》售出`, settlesAt, now)
+  ).run(order.id, order.seller_id, cents, `《${order.title}》售出${paid}`, settlesAt, now)
 }
 
 export interface Sums {

@@ -21,8 +21,13 @@ import { sumsOf } from '../orders/earnings.ts'
 const sameWishMs = 60_000
 
 function stats({ db, user, now }: Call): EarningsAnswer {
-  const { settled, pending, taken } = sumsOf(db, user().id, now())
-  return { totalEarned: yuanOf(settled), pendingAmount: yuanOf(pending), withdrawnAmount: yuanOf(taken) }
+  const { settled, pending, taken, sent } = sumsOf(db, user().id, now())
+  return {
+    totalEarned: yuanOf(settled),
+    pendingAmount: yuanOf(pending),
+    withdrawnAmount: yuanOf(taken),
+    processingAmount: yuanOf(taken - sent),
+  }
 }
 
 interface EarningRow {

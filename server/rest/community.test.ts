@@ -161,8 +161,8 @@ test('people talk, like and report; every count is counted', async () => {
   expect((await first.get(`${page}/comments`)).data.list).toMatchObject([{ content: '同意', reply_to: '' }])
 })
 
-test('a post that was rightly reported is gone for its readers; its author learns why, and its buyers keep it', async () => {
-  const [author, reader] = newMembers('作者', '读者')
+test('a post that was rightly reported comes back to its author with the reason, and its buyers keep it', async () => {
+  const [author, reader, stranger] = newMembers('作者', '读者', '路人')
   const [free, sold] = [await publish(author, { price: 0 }), await publish(author, { price: 1 })]
   await buy(server, reader, { type: 'post', itemId: String(sold) })
   for (const postId of [free, sold]) await reader.post('/community/report', { postId, reason: 'theft' })
@@ -170,10 +170,32 @@ test('a post that was rightly reported is gone for its readers; its author learn
   const statusFor = async (user: typeof author, id: number) =>
     (await user.get(`/community/posts/${id}`)).status
   expect([await statusFor(reader, free), await statusFor(reader, sold)]).toEqual([404, 200])
+  expect([await statusFor(author, sold), await statusFor(stranger, sold)]).toEqual([200, 404])
+  const refused = { status: 'rejected', reject_reason: '被举报：抄袭或侵权', live_price: null }
   expect((await author.get('/community/my/posts')).data.list).toMatchObject([
-    { id: free, status: 'rejected', reject_reason: '被举报：抄袭或侵权' },
+    { id: sold, ...refused },
+    { id: free, ...refused },
   ])
   expect((await author.get('/support/messages')).data.list[0].content).toContain('抄袭或侵权')
+
+  // Mended, it waits as any other. Its buyer reads what he paid for until then, and the new version afterwards.
+  await author.put(`/community/posts/${sold}`, form({ title: '改过的', price: 2 }))
+  const seenBy = async (user: typeof author) => (await user.get(`/community/posts/${sold}`)).data?.post
+  expect(await seenBy(reader)).toMatchObject({ title: '测事业', status: 'published', reject_reason: '' })
+  expect((await reader.get('/community/my/purchased')).data.list).toMatchObject([{ Post: { id: sold } }])
+  expect(await seenBy(stranger)).toBeUndefined()
+  await approveAll()
+  expect([(await seenBy(reader)).title, (await seenBy(stranger)).title]).toEqual(['改过的', '改过的'])
+})
+
+test('while a change waits or was refused, its author reads what the published version costs', async () => {
+  const author = newMember('作者')
+  const id = await publish(author, { price: 0.01 })
+  await author.put(`/community/posts/${id}`, form({ price: 5 }))
+  const own = async () => (await author.get('/community/my/posts')).data.list[0]
+  expect(await own()).toMatchObject({ status: 'pending', price: 5, live_price: 0.01 })
+  await decide(server, 'posts', (await waitingReviews(server, 'posts'))[0]!.id, false, '太贵')
+  expect(await own()).toMatchObject({ status: 'rejected', live_price: 0.01 })
 })
 
 test('a post that is sent again is one post; deleted in between, it is there again', async () => {

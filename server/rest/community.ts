@@ -4,7 +4,7 @@ import { addComment, listComments } from '../community/comments.ts'
 import { listHot, listMarket, listOfUser, listOwn, purchasedPosts } from '../community/lists.ts'
 import { countView, hasMark, setMark, type Mark } from '../community/marks.ts'
 import { postReview } from '../community/post-review.ts'
-import { deletePost, leavePosts, namedPost, postAnswer } from '../community/posts.ts'
+import { deletePost, leavePosts, livePrice, namedPost, postAnswer } from '../community/posts.ts'
 import { report, reportReview } from '../community/reports.ts'
 import { changePost, createPost } from '../community/writing.ts'
 import { Refusal, badField, del, get, post, put, type AccountCounts, type Call } from '../frame/call.ts'
@@ -12,14 +12,17 @@ import { Refusal, badField, del, get, post, put, type AccountCounts, type Call }
 function showPost(call: Call<'id'>): PostPageAnswer {
   const { db, viewer } = call
   const { post: row, hasPurchased, mayRead } = namedPost(call)
+  // What became of it concerns its author alone: buyers also keep what was taken down.
+  const isOwn = row.user_id === viewer?.id
   return {
     post: {
       ...postAnswer(db, row),
       content: mayRead ? row.content : '',
       html_content: mayRead ? row.html : '',
-      status: row.status,
+      status: isOwn ? row.status : 'published',
       // One that was refused first and published by hand later still has it.
-      reject_reason: row.status === 'rejected' ? row.reject_reason : '',
+      reject_reason: isOwn && row.status === 'rejected' ? row.reject_reason : '',
+      live_price: isOwn ? livePrice(db, row) : null,
     },
     hasPurchased,
     isLiked: hasMark(db, 'likes', 'post', row.id, viewer?.id),

@@ -38,14 +38,20 @@ test('nobody gets more than he earned, and nothing twice', async () => {
   server.db.pragma('foreign_keys = ON')
 
   const sums = async () => (await get('/commission/stats')).data
-  expect(await sums()).toEqual({ totalEarned: 30.79, pendingAmount: 69.3, withdrawnAmount: 0 })
+  expect(await sums()).toEqual({
+    totalEarned: 30.79,
+    pendingAmount: 69.3,
+    withdrawnAmount: 0,
+    processingAmount: 0,
+  })
   expect((await post('/commission/withdraw', { amount: 9.99 })).code).not.toBe(0)
   expect((await post('/commission/withdraw', { amount: 30.8 })).msg).toBe('可提现金额不足')
   const { id } = (await post('/commission/withdraw', { amount: 20.79 })).data
+  expect(await sums()).toMatchObject({ withdrawnAmount: 20.79, processingAmount: 20.79 })
   expect((await post('/commission/withdraw', { amount: 20.79 })).data).toEqual({ id })
   expect((await post('/commission/withdraw', { amount: 10.01 })).msg).toBe('可提现金额不足')
   expect(await decide(server, 'withdrawals', id, true)).toEqual({ ok: true })
-  expect(await sums()).toMatchObject({ withdrawnAmount: 20.79 })
+  expect(await sums()).toMatchObject({ withdrawnAmount: 20.79, processingAmount: 0 })
   // Where it went stays true when he has another number later.
   server.db.prepare('UPDATE users SET phone = ? WHERE id = ?').run('13912345621', author.id)
   const [sent] = (await get('/commission/withdraw/records')).data.list

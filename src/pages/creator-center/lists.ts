@@ -14,15 +14,15 @@ const incomeStates: Record<string, MoneyState> = {
   pending: { text: '待结算', kind: 'warning' },
   settled: { text: '已结算', kind: 'success' },
   withdrawn: { text: '已提现', kind: 'plain' },
-  refunded: { text: '已退款', kind: 'danger' },
+  refunded: { text: '已退款', kind: 'plain', isUndone: true },
 }
 
 const withdrawalStates: Record<string, MoneyState> = {
   pending: { text: '处理中', kind: 'warning' },
   approved: { text: '已通过', kind: 'accent' },
   paid: { text: '已到账', kind: 'success' },
-  rejected: { text: '已退回', kind: 'danger' },
-  failed: { text: '已退回', kind: 'danger' },
+  rejected: { text: '已退回', kind: 'danger', isUndone: true },
+  failed: { text: '已退回', kind: 'danger', isUndone: true },
 }
 
 const stateIn = (states: Record<string, MoneyState>, status: string): MoneyState =>

@@ -1,5 +1,5 @@
 import { readOwnBooks, type OwnBook } from '@contracts/community/book'
-import { readPosts, type Post } from '@contracts/community/post'
+import { readPosts, shownStatus, type Post } from '@contracts/community/post'
 import type { MoneyState } from '@/components/account/money-row.vue'
 import { amountText } from '@/utils/shop/money'
 
@@ -23,13 +23,13 @@ const states: Record<string, MoneyState> = {
 }
 const stateOf = (status: string): MoneyState => states[status] ?? { text: '待审核', kind: 'warning' }
 
-const workOfPost = ({ id, title, createTime, status, viewCount, likeCount }: Post): CreatorWork => ({
+const workOfPost = (post: Post): CreatorWork => ({
   kind: 'case',
-  id: String(id),
-  title,
-  createdAt: createTime,
-  state: stateOf(status),
-  figures: `浏览 ${viewCount} · 赞 ${likeCount}`,
+  id: String(post.id),
+  title: post.title,
+  createdAt: post.createTime,
+  state: stateOf(shownStatus(post)),
+  figures: `浏览 ${post.viewCount} · 赞 ${post.likeCount}`,
 })
 
 const workOfBook = ({

@@ -22,8 +22,8 @@ export const recordTabs: { value: RecordTab; label: string }[] = [
 const refundStates: Record<string, MoneyState> = {
   approved: { text: '已通过', kind: 'accent' },
   paid: { text: '已完成', kind: 'success' },
-  rejected: { text: '已拒绝', kind: 'danger' },
-  failed: { text: '打款失败', kind: 'danger' },
+  rejected: { text: '已拒绝', kind: 'danger', isUndone: true },
+  failed: { text: '打款失败', kind: 'danger', isUndone: true },
 }
 
 export const refundState = (status: string): MoneyState =>
