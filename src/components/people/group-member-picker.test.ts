@@ -75,6 +75,24 @@ test('somebody who was added from the picker is selected when he has been saved'
   await vi.waitFor(() => expect(picker.emitted('select')).toMatchObject([[{ id: 7, name: '外孙' }]]))
 })
 
+test('whoever stands in the form is taken over anew when he was corrected, nobody else', async () => {
+  callFunction.mockResolvedValue(answer(family))
+  await reopen()
+  await vi.waitFor(() => expect(sheet()).toContain('母亲'))
+  tap('母亲')
+  document.querySelectorAll<HTMLElement>('[aria-label*=编辑]')[0]!.click()
+  const [, { events }] = open.mock.lastCall as [string, Required<NavigationOptions>]
+  clearPickerCache()
+  callFunction.mockResolvedValue(
+    answer({ ...family, members: [{ ...member(5, '母亲'), birth_year: 1961 }, member(6, '女儿')] }),
+  )
+  events.onMemberChanged!({ id: 6 } as never)
+  events.onMemberChanged!({ id: 5 } as never)
+  await vi.waitFor(() =>
+    expect(picker.emitted('select')).toMatchObject([[{ birthYear: 1990 }], [{ id: 5, birthYear: 1961 }]]),
+  )
+})
+
 test('several are ticked in their order, from two up to the limit, and stay ticked while one of them is edited', async () => {
   callFunction.mockResolvedValue(answer({ ...family, members: [...family.members, member(7, '外孙')] }))
   await picker.setProps({ most: 2, ticked: [7, 99] })
