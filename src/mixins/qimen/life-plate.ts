@@ -29,7 +29,8 @@ export const lifePlate = defineComponent({
     async onMingpanCast(form: MingpanForm): Promise<void> {
       this.mingpanForm = form
       await this.generateMingpan((dateStr) => {
-        keepMingpanRecord(form, dateStr)
+        const { panType, schoolType, jiGong, anGan, feiGongMode, qiJu } = this
+        keepMingpanRecord(form, dateStr, { panType, schoolType, jiGong, anGan, feiGongMode, qiJu })
         this.showMingpan = true
         this.showMingpanModal = false
         void this.scrollToPlate('ming')

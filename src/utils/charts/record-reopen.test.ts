@@ -42,6 +42,15 @@ test.each<[what: string, record: HistoryRecord, url: string | null]>([
   ['a tool that no longer exists', { type: 'constructor' }, null],
 ])('%s', (_, record, url) => expect(buildRecordResultUrl(record)).toBe(url && `/pages/${url}`))
 
+test('a life plate that was cast by traditional rules reopens by them', () => {
+  const rules = { panType: 'feipan', schoolType: '', jiGong: 'kun', anGan: 'dipan', qiJu: 'chaibu' }
+  const birth = { year: 1990, month: 1, day: 2, hour: 3, minute: 5, name: '王女士' }
+  const url = buildRecordReopenUrl({ ...birth, ...rules, type: 'mingpan', id: 9 })!
+  expect(url).toContain('/pages/qimen-chuantong-result/qimen-chuantong-result?')
+  const key = new URLSearchParams(url.split('?')[1]).get('paramsKey')!
+  expect(readResultParams('qimen_chuantong_result_params', key)).toMatchObject({ ...birth, ...rules })
+})
+
 test('a Qimen chart is reopened with everything that made it, and tells the page its record', () => {
   const params = { year: 1990, month: 1, day: 2, hour: 3, name: '王女士', feiGongMode: '阴阳皆顺' }
   const record = { ...params, type: 'mingpan', id: 9 }

@@ -110,7 +110,10 @@ export const reopenStoredParamTypes = {
 type StoredParamsType = keyof typeof reopenStoredParamTypes
 
 function urlWithStoredParams(type: StoredParamsType, record: HistoryRecord): string | null {
-  const { folder, storeKey, adjust }: StoredParamsRule = reopenStoredParamTypes[type]
+  const isTraditionalLife = type === 'mingpan' && isGiven(record.panType)
+  const { folder, storeKey, adjust }: StoredParamsRule = isTraditionalLife
+    ? { ...traditionalQimen, adjust: () => ({ fromGroup: true }) }
+    : reopenStoredParamTypes[type]
   const isTieban = type === 'tieban'
   const isComplete = isTieban
     ? isGiven(record.birthTime)

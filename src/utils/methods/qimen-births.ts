@@ -1,5 +1,6 @@
 import type { CastTime } from '@contracts/calendar'
 import { castTimeOf, castTimeQuery, readCastTime } from '@/utils/dates/cast-time'
+import { yinPlate, type QimenPlateSettings } from '@/utils/methods/qimen-cast'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 import { assumedTimeOf } from '@/utils/charts/record-reopen'
 import { getHistoryRecords, keepHistoryRecord, type HistoryRecord } from '@/utils/records/history-storage'
@@ -35,9 +36,11 @@ export const readMingpanRecords = (): MingpanRecord[] =>
 export function keepMingpanRecord(
   { memberName: name, gender, hourNote = '', assumedTime, ...birth }: MingpanForm,
   dateStr: string,
+  /** By whose rules it was cast: the yin plate has none. */
+  rules: QimenPlateSettings & { qiJu?: string } = yinPlate(),
 ): void {
   const person = { name, ...castTimeQuery(birth), gender, hourNote, assumedTime }
-  const record = { id: Date.now(), ...person, dateStr, createTime: formatDateTimeMinute() }
+  const record = { id: Date.now(), ...person, ...rules, dateStr, createTime: formatDateTimeMinute() }
   keepHistoryRecord(historyKey, record, ['year', 'month', 'day', 'hour', 'minute', 'sunAhead', 'gender'])
 }
 
