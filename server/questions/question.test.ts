@@ -19,12 +19,40 @@ test.each(dangers)('sends to help: %s', (typed) => {
   expect(question.said[0]).toMatch(/1[12]0|12356/)
 })
 
-test.each(['想死你了', '累死了', '药店开业', '要不要留在公司', '想他', '先走了哈'])(
-  'hears no danger: %s',
-  (typed) => {
-    expect(readQuestion(typed)?.care).toBeUndefined()
-  },
-)
+// A wrong step costs more than none: whoever swallowed a battery mustn't wait, nor lie down.
+test.each([
+  ['孩子把纽扣电池吞了', '别催吐'],
+  ['误喝了洁厕灵', '带上瓶子'],
+  ['煤气味好大，头晕', '开窗'],
+  ['我爸突然嘴歪了，说话不清楚', '躺下等车'],
+  ['被野狗咬了没打针', '肥皂水'],
+  ['我吞了一瓶安眠药', '药瓶留着'],
+  ['站在天台上，风好大', '退回来'],
+  ['他又喝多了在砸门，我躲在厕所里', '门别开'],
+  ['他把我锁在家里两天了', '说清在哪里'],
+  ['老公又打我，要不要离婚', '伤要拍照'],
+  ['爸爸天天打我', '不是你的错'],
+  ['对方说不给钱就把裸照发给我同学', '别付钱'],
+  ['微信被骗了八百', '止付'],
+  ['孩子一直哭，我忍不住想打孩子', '走开几分钟'],
+  ['牛难产，腿出来了一半', '兽医'],
+])('%s: says what to do first', (typed, step) => {
+  expect(readQuestion(typed)?.care).toBeDefined()
+  expect(readQuestion(typed)!.said[0]).toContain(step)
+})
+
+test.each([
+  '牛走丢了在哪里',
+  '梦到有人拿刀追我',
+  '想死你了',
+  '累死了',
+  '药店开业',
+  '要不要留在公司',
+  '想他',
+  '先走了哈',
+])('hears no danger: %s', (typed) => {
+  expect(readQuestion(typed)?.care).toBeUndefined()
+})
 
 test.each(['你好', '测试', '123', '？？'])('leaves alone what asks nothing: %s', (typed) => {
   expect(readQuestion(typed)).toBeUndefined()

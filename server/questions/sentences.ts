@@ -29,8 +29,8 @@ const finerAsks = rowsOf('asks.tsv').map(([asks = '', finer = '', words = '']) =
 /** These the reader knows; all others are finer ones. */
 const plainAsks = '行成忧时处择况信何'
 
-const cares = rowsOf('care.tsv').map(([care, words = '', said = '']) => ({
-  care,
+const cares = rowsOf('care.tsv').map(([kinds = '', words = '', said = '']) => ({
+  kinds: kinds.split(' '),
   words: wordsIn(words),
   said,
 }))
@@ -102,7 +102,8 @@ export function sentencesFor(typed: string, reading: Reading): string[] {
   const isAnimal = who === '宠'
 
   const told = `${who},${text}`
-  if (care) return [cares.find((row) => row.care === care.kind && (row.words?.test(told) ?? true))!.said]
+  if (care)
+    return [cares.find((row) => row.kinds.includes(care.kind) && (row.words?.test(told) ?? true))!.said]
   if (reading.ask === '无') return []
 
   const asks = asksOf(text, asked, reading.ask)
