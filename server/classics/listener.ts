@@ -32,7 +32,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     from: 19,
     to: 60,
   },
-  { words: /工作(?!日)|事业|职业|职位|职务|行业|生意|收入|挣钱|赚|挣法/, from: 19, to: 75 },
+  { words: /工作(?!日)|事业|职业|职位|职务|行业|生意|收入|挣钱|赚|挣法|换钱/, from: 19, to: 75 },
   {
     words: /买卖|产业|房产|买房|置业|担保|借贷|借钱|合同|投资|账目|贷款|签约|大额|资金/,
     from: 19,
@@ -47,6 +47,8 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     to: Infinity,
     isLove: true,
   },
+  // When to marry, and no more than that: parents of fifty talk of weddings.
+  { words: /宜晚|早婚|再谈婚事/, from: 19, to: 44, isLove: true },
   { words: /恋爱|恋人|心动|婚事|桃花|暧昧|追求者|脱单|相亲/, from: 19, to: 70, isLove: true },
   { words: /父亲|母亲|父母|考试|升学|老师|同学/, from: 0, to: 65 },
   { words: /作业|功课/, from: 7, to: 25 },

@@ -1,4 +1,4 @@
-import { isRetired } from '../judgement/judged.ts'
+import { say, type Line } from '../../classics/listener.ts'
 
 /** The twelve western signs from the spring equinox on. */
 
@@ -243,35 +243,20 @@ export const planetBelongings: Record<string, [day: string, metal: string, color
 }
 
 /** What the twelve houses stand for; the first is that of the person. */
-const houseFields = [
-  '自己的状态与形象',
-  '收入与价值感',
-  '学习、沟通与手足',
+const houseFields: Line[] = [
+  { text: '自己的状态与形象', late: '自己的状态与心情' },
+  { text: '收入与价值感', late: '家用与积蓄' },
+  { text: '学习、沟通与手足', late: '老友、闲谈与手足' },
   '家庭与住处',
-  '恋爱、子女与创作',
-  '日常工作与健康',
-  '伴侣与合作',
-  '共同财务与亲密',
-  '远行、进修与信念',
-  '事业与名声',
-  '朋友与团体',
+  { text: '恋爱、子女与创作', late: '晚辈与爱好' },
+  { text: '日常工作与健康', late: '起居与身体' },
+  { text: '伴侣与合作', late: '伴侣与身边的人' },
+  { text: '共同财务与亲密', late: '家里的钱与亲近的人' },
+  { text: '远行、进修与信念', late: '出门与见识' },
+  { text: '事业与名声', late: '名声与心愿' },
+  { text: '朋友与团体', late: '老友与团体' },
   '独处、休养与内心',
 ]
 
-/** The same for people who have left work. */
-const lateFields = [
-  '自己的状态与心情',
-  '家用与积蓄',
-  '老友、闲谈与手足',
-  '家庭与住处',
-  '晚辈与爱好',
-  '起居与身体',
-  '伴侣与身边的人',
-  '家里的钱与亲近的人',
-  '出门与见识',
-  '名声与心愿',
-  '老友与团体',
-  '独处、休养与内心',
-]
-
-export const houseFieldsAt = (age: number): string[] => (isRetired(age) ? lateFields : houseFields)
+export const houseFieldsAt = (age: number): string[] =>
+  houseFields.map((field) => say({ ages: [age] }, field))

@@ -173,20 +173,6 @@ export const listenerIn = (judged: Judged, year: number): Listener => ({
   ages: [year ? ageIn(judged, year) : null],
 })
 
-/** Which words fit somebody of that age. */
-export const stageAt = (age: number): 'child' | 'grown' | 'late' =>
-  isChild(age) ? 'child' : isRetired(age) ? 'late' : 'grown'
-
-/** The same where a year is told: what is said to the parents of a small child isn't said of somebody of sixteen. */
-export const yearStageAt = (age: number): 'child' | 'youth' | 'grown' | 'late' =>
-  isChild(age) && age > 12 ? 'youth' : stageAt(age)
-
-/** The stage of the person today, and a grown-up's while the year of birth isn't known. */
-export function stageOf(judged: Judged): 'child' | 'grown' | 'late' {
-  const age = judged.nowYear ? ageIn(judged, judged.nowYear) : null
-  return age === null ? 'grown' : stageAt(age)
-}
-
 type WithPeriods = Pick<Judged, 'periods' | 'nowYear'>
 
 export const periodIn = ({ periods }: WithPeriods, year: number): LunduanPeriod | undefined =>

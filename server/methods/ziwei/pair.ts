@@ -1,5 +1,6 @@
 import type { ZiweiHepanDimension, ZiweiHepanResult, ZiweiHepanSide } from '../../../contracts/ziwei/hepan.ts'
 import { branchRelation } from '../../calendar/branch-relations.ts'
+import { say } from '../../classics/listener.ts'
 import type { ZiweiCast } from './cast.ts'
 import { branchOfIndex, mainStarsOf, palaceAt, reachOf } from './ring.ts'
 import { hardStars } from './senses.ts'
@@ -224,9 +225,6 @@ export function matchPair(one: Side, other: Side, isOfCouple = true): ZiweiHepan
   }
 }
 
-/** From here on nobody wants to be told when to marry. */
-const settledAge = 45
-
 function sideOf(side: Side, isOfCouple: boolean): ZiweiHepanSide {
   const { index, stars, isBorrowed } = look(side, '夫妻宫')
   return {
@@ -235,11 +233,10 @@ function sideOf(side: Side, isOfCouple: boolean): ZiweiHepanSide {
       branch: branchOfIndex(index),
       stars,
       borrowed: isBorrowed,
-      notes: (isOfCouple ? stars : []).map((star) => ({
-        star,
-        ...spouseNotes[star]!,
-        ...(side.age >= settledAge && { timing: '' }),
-      })),
+      notes: (isOfCouple ? stars : []).map((star) => {
+        const { summary, traits, timing } = spouseNotes[star]!
+        return { star, summary, traits, timing: say({ ages: [side.age] }, timing) }
+      }),
     },
   }
 }

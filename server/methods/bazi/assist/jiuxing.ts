@@ -1,11 +1,11 @@
 import type { BaziAssistReadings, JiuxingResult, SolutionMethod } from '../../../../contracts/bazi/assist.ts'
 import { nayin, nayinElement } from '../../../calendar/ganzhi.ts'
 import { lunarAge } from '../../../calendar/lunar-date.ts'
+import { say, type Line } from '../../../classics/listener.ts'
 import { firstToldYear, type BaziCast } from '../cast.ts'
 import { elementRelation, type ElementRelation } from '../../../calendar/element-relation.ts'
 import { yearPillar } from '../../../calendar/pillars.ts'
 import { judge } from '../../judgement/judge.ts'
-import { yearStageAt } from '../../judgement/judged.ts'
 import { movementText, yearOf } from '../../wuyun/year.ts'
 import { nineStarAt, type NineStar } from '../nine-stars.ts'
 
@@ -27,23 +27,35 @@ const earth: Record<ElementRelation, string> = {
 const points: Record<ElementRelation, number> = { same: 0, bears: 1, rules: -1, isRuledBy: 0, isBornBy: -1 }
 
 /** When star and year help, when they hold each other, and when they hinder. */
-const sums = {
-  child: ['长得快的一年，多见识、多活动。', '平稳的一年，作息照常就好。', '容易累的一年，大人多陪着些。'],
-  youth: ['进步快的一年，想学的趁早开头。', '平稳的一年，照自己的步子学。', '容易累的一年，睡够了再用功。'],
-  grown: [
-    '星与年都肯帮忙，可以把目标定高一点。',
-    '好坏相抵，做熟悉的事最稳。',
-    '阻力多于助力，稳住身体与钱财，等下一程。',
-  ],
-  late: ['精神好的一年，想做的事可以安排。', '平稳的一年，照常过日子。', '容易乏的一年，少操心，多歇息。'],
-} as const
+const sums: Line[] = [
+  {
+    text: '星与年都肯帮忙，可以把目标定高一点。',
+    child: '长得快的一年，多见识、多活动。',
+    youth: '进步快的一年，想学的趁早开头。',
+    late: '精神好的一年，想做的事可以安排。',
+  },
+  {
+    text: '好坏相抵，做熟悉的事最稳。',
+    child: '平稳的一年，作息照常就好。',
+    youth: '平稳的一年，照自己的步子学。',
+    late: '平稳的一年，照常过日子。',
+  },
+  {
+    text: '阻力多于助力，稳住身体与钱财，等下一程。',
+    child: '容易累的一年，大人多陪着些。',
+    youth: '容易累的一年，睡够了再用功。',
+    late: '容易乏的一年，少操心，多歇息。',
+  },
+]
 
 function readYear(cast: BaziCast, year: number) {
   const pillar = yearPillar(year)
   const age = lunarAge(cast.lunar, year)
-  const stage = yearStageAt(age)
+  const listener = { ages: [age] }
   const star = nineStarAt(age, cast.isMale)
-  const [text, advice] = stage === 'grown' ? ['', star.advice] : star[stage]
+  const { child, youth, late } = star
+  const tell = (text: string, at: 0 | 1) =>
+    say(listener, { text, child: child[at], youth: youth[at], late: late[at] })
   const sound = nayinElement(pillar)
   const [onStar, onPerson] = [
     elementRelation(sound, star.element),
@@ -56,13 +68,13 @@ function readYear(cast: BaziCast, year: number) {
       name: star.name,
       luckText: star.luck,
       wuxing: star.element,
-      duanyu: { male: text || star.male, female: text || star.female, advice },
+      duanyu: { male: tell(star.male, 0), female: tell(star.female, 0), advice: tell(star.advice, 1) },
     },
     liunianNayin: nayin(pillar),
     liunianZhuyun: movementText(yearOf(pillar)),
     tianAnalysis: `流年纳音属${sound}，${heaven[onStar]}`,
     diAnalysis: `流年纳音属${sound}，${earth[onPerson]}`,
-    zongheAnalysis: sums[stage][sum > 0 ? 0 : sum < 0 ? 2 : 1],
+    zongheAnalysis: say(listener, sums[sum > 0 ? 0 : sum < 0 ? 2 : 1]!),
   }
 }
 

@@ -1,15 +1,14 @@
 import type { BaziAssistReadings, BaziTuiyunPage, TuiyunYear } from '../../../../contracts/bazi/assist.ts'
 import { yearPillar } from '../../../calendar/pillars.ts'
 import { lunarAge } from '../../../calendar/lunar-date.ts'
+import { say } from '../../../classics/listener.ts'
 import type { BaziCast } from '../cast.ts'
-import { yearStageAt } from '../../judgement/judged.ts'
 import { firstToldYear } from '../cast.ts'
 import { yearSpiritAt } from '../year-spirits.ts'
 
 function fortuneOf(cast: BaziCast, year: number): TuiyunYear {
   const spirit = yearSpiritAt(cast.pillars.year[1]!, yearPillar(year)[1]!)
   const age = lunarAge(cast.lunar, year)
-  const stage = yearStageAt(age)
   return {
     year,
     age,
@@ -17,7 +16,7 @@ function fortuneOf(cast: BaziCast, year: number): TuiyunYear {
     yunqiNum: '',
     liunianName: spirit.name,
     yunqiGuaci: '',
-    liunianGuaci: stage === 'grown' ? spirit.text + spirit.advice : spirit[stage],
+    liunianGuaci: say({ ages: [age] }, { ...spirit, text: spirit.text + spirit.advice }),
   }
 }
 

@@ -1,35 +1,20 @@
 import { branchesCombine } from '../../../calendar/branch-relations.ts'
 import { clashBranch } from '../../../calendar/ganzhi.ts'
+import { say, type Line } from '../../../classics/listener.ts'
 import type { Judged, Position } from '../judged.ts'
-import { isVisible, stageOf } from '../judged.ts'
+import { isVisible, listenerIn } from '../judged.ts'
 import { markedPillars } from '../marked-pillars.ts'
 import { branchesOf } from '../signs.ts'
 import { tellWhere } from '../telling.ts'
 import type { Draft } from '../themes.ts'
 
-type Stage = ReturnType<typeof stageOf>
-
 /** Who helps and what to be careful about, by the marks on the pillars. */
 
-const helpers: Record<Stage, Record<Position, string>> = {
-  child: {
-    year: '长辈和老家的人',
-    month: '老师和同学',
-    day: '每天陪着你的家里人',
-    hour: '一起玩的伙伴',
-  },
-  grown: {
-    year: '长辈和老家的人',
-    month: '上司、同事和老同学',
-    day: '身边最亲近的那个人',
-    hour: '晚辈、下属和年轻的朋友',
-  },
-  late: {
-    year: '老家的人和老亲戚',
-    month: '老同事和老同学',
-    day: '身边最亲近的那个人',
-    hour: '晚辈和年轻的朋友',
-  },
+const helpers: Record<Position, Line> = {
+  year: { text: '长辈和老家的人', late: '老家的人和老亲戚' },
+  month: { text: '上司、同事和老同学', child: '老师和同学', late: '老同事和老同学' },
+  day: { text: '身边最亲近的那个人', child: '每天陪着你的家里人' },
+  hour: { text: '晚辈、下属和年轻的朋友', child: '一起玩的伙伴', late: '晚辈和年轻的朋友' },
 }
 
 const kindness: Record<string, string> = {
@@ -49,59 +34,43 @@ const nobles = (judged: Judged): Draft[] =>
       title: star,
       text: `${kindness[star]}，多半是${at
         .slice(0, 2)
-        .map((position) => helpers[stageOf(judged)][position])
+        .map((position) => say(listenerIn(judged, judged.nowYear), helpers[position]))
         .join('，或是')}${place ? '' : '，有事早些开口'}。`,
       basis,
       source: '核心参数',
     }))
 
-const cautions: Record<Stage, Record<string, string>> = {
-  child: {
-    羊刃: '好动，容易摔着，刀剪用完就收好',
-    飞刃: '容易磕碰，尖的、硬的东西放远些',
-    流霞: '小伤口及时处理，按时体检',
-    灾煞: '离水火电气远些，出门先看天气',
+const cautions: Record<string, Line> = {
+  羊刃: {
+    text: '做事冲得快，刀具、运动和驾车时慢半拍',
+    child: '好动，容易摔着，刀剪用完就收好',
+    late: '手脚快，上下楼和用刀时慢半拍',
   },
-  grown: {
-    羊刃: '做事冲得快，刀具、运动和驾车时慢半拍',
-    飞刃: '容易磕碰，搬重物、用工具先戴好护具',
-    流霞: '小伤口及时处理，按时体检',
-    灾煞: '水火电气勤检查，出门先看天气',
+  飞刃: {
+    text: '容易磕碰，搬重物、用工具先戴好护具',
+    child: '容易磕碰，尖的、硬的东西放远些',
+    late: '容易磕碰，重的东西请人搬',
   },
-  late: {
-    羊刃: '手脚快，上下楼和用刀时慢半拍',
-    飞刃: '容易磕碰，重的东西请人搬',
-    流霞: '小伤口及时处理，按时体检',
-    灾煞: '水火电气勤检查，出门先看天气',
-  },
+  流霞: '小伤口及时处理，按时体检',
+  灾煞: { text: '水火电气勤检查，出门先看天气', child: '离水火电气远些，出门先看天气' },
 }
 
-const times: Record<Stage, Record<Position, string>> = {
-  child: {
-    year: '小时候磕碰多，长大后反而稳',
-    month: '刚到新地方时尤其要留意',
-    day: '在家里也要小心',
-    hour: '长大以后也要记着',
+const times: Record<Position, Line> = {
+  year: { text: '小时候磕碰多，长大后反而稳', late: '小时候磕碰多，后来反而稳' },
+  month: {
+    text: '忙起来的日子尤其要留意',
+    child: '刚到新地方时尤其要留意',
+    late: '事情一多尤其要留意',
   },
-  grown: {
-    year: '小时候磕碰多，长大后反而稳',
-    month: '忙起来的日子尤其要留意',
-    day: '在家里也要小心',
-    hour: '年纪大了以后更要当心',
-  },
-  late: {
-    year: '小时候磕碰多，后来反而稳',
-    month: '事情一多尤其要留意',
-    day: '在家里也要小心',
-    hour: '这几年更要当心',
-  },
+  day: '在家里也要小心',
+  hour: { text: '年纪大了以后更要当心', child: '长大以后也要记着', late: '这几年更要当心' },
 }
 
 function accidents(judged: Judged): Draft[] {
   const { pillars } = judged
-  const stage = stageOf(judged)
+  const listener = listenerIn(judged, judged.nowYear)
   const branches = branchesOf(pillars)
-  return markedPillars(judged, Object.keys(cautions.grown))
+  return markedPillars(judged, Object.keys(cautions))
     .slice(0, 2)
     .map(({ star, at: [first], basis }, place, [before]) => {
       const branch = pillars[first!][1]!
@@ -113,7 +82,7 @@ function accidents(judged: Judged): Draft[] {
         tone: isHeld && !isStirred ? 'zhong' : 'xiong',
         title: star,
         // Two on one pillar speak of the same time, which is told once.
-        text: `${cautions[stage][star]}${place && before!.at[0] === first ? '' : `；${times[stage][first!]}`}。`,
+        text: `${say(listener, cautions[star]!)}${place && before!.at[0] === first ? '' : `；${say(listener, times[first!])}`}。`,
         basis: [
           ...basis,
           ...(isStirred ? [`${branch}逢${clashBranch(branch)}冲`] : []),
@@ -128,7 +97,6 @@ function accidents(judged: Judged): Draft[] {
 function quarrels(judged: Judged): Draft[] {
   if (!isVisible(judged, '伤官') || !isVisible(judged, '官')) return []
   const soothes = (['印', '财'] as const).find((family) => isVisible(judged, family))
-  const isYoung = stageOf(judged) === 'child'
   return [
     {
       theme: 'disaster',
@@ -136,10 +104,16 @@ function quarrels(judged: Judged): Draft[] {
       tone: soothes ? 'zhong' : 'xiong',
       title: '伤官见官',
       text: soothes
-        ? `话说重了会惹来口舌，${soothes === '印' ? '请懂规矩的长辈出面' : isYoung ? '先道个歉、再讲道理' : '各让一步、把钱的事说清'}就能了结。`
-        : isYoung
-          ? '不服管的时候容易顶撞，话放慢，把道理讲完。'
-          : '合同、罚单和投诉要及时处理，文字凭证留好。',
+        ? soothes === '印'
+          ? '话说重了会惹来口舌，请懂规矩的长辈出面就能了结。'
+          : {
+              text: '话说重了会惹来口舌，各让一步、把钱的事说清就能了结。',
+              child: '话说重了会惹来口舌，先道个歉、再讲道理就能了结。',
+            }
+        : {
+            text: '合同、罚单和投诉要及时处理，文字凭证留好。',
+            child: '不服管的时候容易顶撞，话放慢，把道理讲完。',
+          },
       basis: [
         ...tellWhere(judged, '伤官', 1),
         ...tellWhere(judged, '官', 1),

@@ -2,7 +2,7 @@ import type { LunduanTone } from '../../../../contracts/bazi/lunduan.ts'
 import { growthStage, stemElement, stems } from '../../../calendar/ganzhi.ts'
 import { calledLevel, wealthWaysOf } from '../estimates.ts'
 import type { Judged, Position } from '../judged.ts'
-import { isHeavy, isThere, isVisible, stageOf, weightOf } from '../judged.ts'
+import { isHeavy, isThere, isVisible, weightOf } from '../judged.ts'
 import { tellSelf } from '../plain-words.ts'
 import { kindOf, knownPillars } from '../signs.ts'
 import { positionNames, signsNamed, tellWeight, tellWhere } from '../telling.ts'
@@ -140,7 +140,7 @@ function making(judged: Judged): Draft[] {
       subCategory: 'path',
       tone: isHeavy(judged, '食') || isOpen ? 'ji' : 'zhong',
       title: `${maker!.god}生财`,
-      text: `${stageOf(judged) === 'child' ? '长大以后，' : ''}${maker!.god === '食神' ? '靠手艺和耐心换钱，回头客最要紧' : '靠点子和表达换钱，名声就是招牌'}；${isOpen ? '成果多让人看见，价钱会自己涨' : '有了固定的买家，往外扩就稳'}。`,
+      text: `${maker!.god === '食神' ? '靠手艺和耐心换钱，回头客最要紧' : '靠点子和表达换钱，名声就是招牌'}；${isOpen ? '成果多让人看见，价钱会自己涨' : '有了固定的买家，往外扩就稳'}。`,
       basis: [...tellWhere(judged, '食', 1), ...tellWhere(judged, '财', 1), '食伤生财'],
       source: '十神分析',
     },
