@@ -83,5 +83,13 @@ export interface TrackingAnswer {
   message: string
 }
 
+/** The refusal of an order that costs more than its buyer was shown. Carries a `NewPrice`. */
+export const priceRaised = 4092
+
+export interface NewPrice {
+  /** Yuan for one piece, before any ticket. */
+  unitPrice: number
+}
+
 /** The same thing was bought moments ago; sent again with `confirmRepeat` the order is made. */
 export const boughtMomentsAgo = 4091

@@ -1,6 +1,12 @@
 import type { Database } from 'better-sqlite3'
 import { randomInt } from 'node:crypto'
-import { boughtMomentsAgo, type AddressFields, type CreatedOrder } from '../../contracts/shop/order.ts'
+import {
+  boughtMomentsAgo,
+  priceRaised,
+  type AddressFields,
+  type CreatedOrder,
+  type NewPrice,
+} from '../../contracts/shop/order.ts'
 import { yuanOf } from '../../contracts/shop/money.ts'
 import { beijingTimeText } from '../calendar/moment.ts'
 import { Refusal, badField, type Call } from '../frame/call.ts'
@@ -15,6 +21,8 @@ export interface OrderRequest {
   wish: OrderWish
   address?: AddressFields
   remark: string
+  /** What the buyer said yes to. Absent when his app doesn't tell. */
+  shownCents?: number
   /** The buyer was told that he bought the same moments ago, and wants another. */
   isRepeatMeant: boolean
 }
@@ -82,6 +90,11 @@ function refuseRepeat(db: Database, userId: number, { type, itemId, wish }: Orde
   throw new Refusal(question, 409, boughtMomentsAgo)
 }
 
+function refuseHigherPrice({ cents, unitCents }: Quote, { wish }: OrderRequest): never {
+  const price: NewPrice = { unitPrice: yuanOf(unitCents ?? Math.round(cents / wish.quantity)) }
+  throw new Refusal(`现在要付 ¥${yuanOf(cents).toFixed(2)}，请核对后再买`, 409, priceRaised, price)
+}
+
 /**
  * Makes an order, or answers the one that an equal wish made before: its answer may have got lost. Of a thing that
  * nobody needs twice there is one unpaid order at a time, so that nobody can pay two of them.
@@ -105,6 +118,7 @@ export async function makeOrder(call: Call, request: OrderRequest): Promise<Crea
     )
     const quote = offer.quote(call, itemId, { ...request.wish, exceptOrderId: like?.id })
     if (quote.onlyOnce && request.wish.quantity !== 1) throw badField('数量', '须为1')
+    if (quote.cents > (request.shownCents ?? Infinity)) refuseHigherPrice(quote, request)
     return { quote, like, equal: like?.final_cents === quote.cents ? like : undefined }
   }
 

@@ -61,6 +61,7 @@ function orderIn(call: Call): OrderRequest {
     },
     address,
     remark: textIn(body, 'remark', '备注', 200) ?? '',
+    shownCents: centsOf(body.shownPrice),
     isRepeatMeant: body.confirmRepeat === true,
   }
 }

@@ -34,7 +34,8 @@ export const enrolment = defineComponent({
   methods: {
     async doEnroll(payType: PayType) {
       const session = this.session!
-      await this.purchase(() => paymentService.buySession(session, { payType }), '报名成功')
+      const options = { payType, shownPrice: session.price }
+      await this.purchase(() => paymentService.buySession(session, options), '报名成功')
     },
     onPaid() {
       if (this.session) this.session.enrolled = true

@@ -20,7 +20,7 @@ export const article = defineComponent({
   mixins: [lateAnswers],
   data: () => ({
     postId: '',
-    /** Null until the first answer is there; what stood stays when a later one fails. */
+    /** Null until the first answer is there; what stood stays when a later one fails, unless the post is gone. */
     detail: null as PostDetail | null,
     problem: '',
     isGone: false,
@@ -48,6 +48,7 @@ export const article = defineComponent({
       } else {
         this.problem = found.problem
         this.isGone = found.isGone
+        if (found.isGone) this.detail = null
       }
     },
     /** True when somebody is signed in; else he is asked to, and led back to this post. */

@@ -11,15 +11,15 @@ export const purchase = defineComponent({
       this.openPaySheet('请先登录')
     },
     doPurchase(payType: PayType) {
-      const { id, title } = this.detail!.post
-      void this.purchase(() => paymentService.buyPost({ id, title }, { payType }), '购买成功')
+      const { id, title, price: shownPrice } = this.detail!.post
+      void this.purchase(() => paymentService.buyPost({ id, title }, { payType, shownPrice }), '购买成功')
     },
     /** What follows is only a question of waiting for the text. */
     onPaid() {
       this.detail!.hasPurchased = true
     },
     hasBought(): boolean {
-      return this.detail!.hasPurchased
+      return this.detail?.hasPurchased ?? false
     },
     reloadAfterPurchase(): Promise<void> {
       return this.loadPostDetail()

@@ -105,3 +105,16 @@ test('an unpaid order makes way for another wish, and an expired one for a new o
   expect((await orders())[0]).toMatchObject({ status: 'cancelled' })
   expect(getCart()).toMatchObject([{ quantity: 3, unpaid: null }])
 })
+
+test('a price that was raised meanwhile is charged to nobody who saw the old one', async () => {
+  onSheet = press
+  const priceIs = (yuan: number) =>
+    server.db.prepare('UPDATE products SET price_cents = ? WHERE id = ?').run(yuan * 100, coins)
+  priceIs(199)
+  await expect(buy()).rejects.toMatchObject({ code: 4092, msg: '现在要付 ¥398.00，请核对后再买' })
+  expect(await orders()).toEqual([])
+  expect(getCart()).toMatchObject([{ price: 199, quantity: 2 }])
+  await buy()
+  priceIs(19.9)
+  expect(getCart()).toEqual([])
+})

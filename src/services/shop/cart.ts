@@ -1,7 +1,9 @@
-import { isRecord, number, rowsIn, text, type JsonRecord } from '@contracts/read'
+import { asRecord, isRecord, number, rowsIn, text, type JsonRecord } from '@contracts/read'
+import { priceRaised } from '@contracts/shop/order'
 import { currentAccountId, safeGet, safeSet } from '@/utils/storage/safe-storage'
+import { sumOf } from '@/utils/shop/money'
 import { cancelOrder, fetchOrder } from './orders'
-import { failure, paymentService, type PayOptions, type PaymentResult } from './payment'
+import { failure, paymentService, type PaymentError, type PayOptions, type PaymentResult } from './payment'
 
 /**
  * The goods that somebody means to buy. They stay on his device until they are paid. A line whose order was made but not
@@ -26,6 +28,7 @@ interface UnpaidOrder {
   id: string
   quantity: number
   addressId: string
+  remark: string
 }
 
 /** An order takes no more of one thing. */
@@ -39,6 +42,7 @@ function readUnpaid(raw: unknown): UnpaidOrder | null {
     id: text(raw, 'id', ''),
     quantity: number(raw, 'quantity', 0),
     addressId: text(raw, 'addressId', ''),
+    remark: text(raw, 'remark', ''),
   }
 }
 
@@ -122,13 +126,19 @@ export async function settleCart(): Promise<boolean> {
   return isChanged
 }
 
+const takeNewPrice = (id: string, account: string, answer: unknown): boolean =>
+  changeLine(id, account, (line) => {
+    const price = number(asRecord(answer), 'unitPrice', line.price)
+    return { ...line, stored: { ...line.stored, price } }
+  })
+
 /** Orders and pays one line, which then leaves the cart. Rejects as the payment service does. */
 export async function buyCartLine(
-  { id, name, quantity, unpaid }: CartLine,
+  { id, name, price, quantity, unpaid }: CartLine,
   options: PayOptions & { addressId: string },
 ): Promise<PaymentResult> {
   const account = currentAccountId()
-  const { addressId } = options
+  const { addressId, remark = '' } = options
   // An order for other wishes keeps pieces from this one, and might be paid beside it.
   const isOther = unpaid && (unpaid.quantity !== quantity || unpaid.addressId !== addressId)
   if (isOther)
@@ -136,8 +146,17 @@ export async function buyCartLine(
       throw failure(-1, error.message)
     })
   const onOrder = (orderId: string) =>
-    void changeLine(id, account, (line) => ({ ...line, unpaid: { id: orderId, quantity, addressId } }))
-  const result = await paymentService.buyProduct({ id, name }, quantity, { ...options, onOrder })
+    void changeLine(id, account, (line) => ({
+      ...line,
+      unpaid: { id: orderId, quantity, addressId, remark },
+    }))
+  const shownPrice = sumOf([{ price, quantity }])
+  const result = await paymentService
+    .buyProduct({ id, name }, quantity, { ...options, shownPrice, onOrder })
+    .catch((error: PaymentError) => {
+      if (error.code === priceRaised) takeNewPrice(id, account, error.data)
+      throw error
+    })
   if (!takeOut(id, quantity, account)) throw failure(-1, '订单已创建，购物车保存失败，请到订单列表查看')
   return result
 }

@@ -40,6 +40,8 @@ export interface PaymentError {
 }
 
 export interface PayOptions {
+  /** Yuan, as the buyer sees it for all pieces. Nothing is ordered that costs more by now. */
+  shownPrice?: number
   payType?: PayType
   couponTicketId?: string | number
   addressId?: string | number
@@ -89,11 +91,11 @@ const present = (fields: JsonRecord): JsonRecord =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined && value !== ''))
 
 /** Shows the server's refusal and hands it on. Without an answer the caller speaks, once he has looked what came of it. */
-function refuse({ code, msg }: Answer, fallback: string): never {
+function refuse({ code, msg, data }: Answer, fallback: string): never {
   feedback.hideLoading()
   const words = cleanPaymentMessage(msg, fallback)
   if (code > 0) feedback.toast({ title: words })
-  throw failure(code || -1, words)
+  throw failure(code || -1, words, { data })
 }
 
 function thanks(): void {
@@ -151,6 +153,7 @@ async function createOrder(request: PaymentRequest): Promise<JsonRecord> {
       addressId: request.addressId ?? extra.addressId,
       couponTicketId: extra.couponTicketId,
       remark: extra.remark,
+      shownPrice: extra.shownPrice,
       confirmRepeat: extra.confirmRepeat === true || undefined,
     }),
   )
