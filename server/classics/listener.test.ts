@@ -4,6 +4,8 @@ import { readAstrologyChartRequest, type AstrologyChartType } from '../../contra
 import { castChart } from '../methods/astrology/cast'
 import { comparePeople } from '../methods/astrology/compare'
 import type { SukuyoChart } from '../../contracts/sukuyo'
+import type { VipReportForm } from '../../contracts/life-report'
+import { composeReport } from '../life-report/themes'
 import { compute as castSukuyo } from '../compute/sukuyo'
 import type { Call } from '../frame/call'
 import { readQizhengRequest } from '../../contracts/qizheng'
@@ -122,6 +124,14 @@ function qizheng({ year }: Life) {
   return sections.filter(({ text }) => !text.startsWith('年纪还小'))
 }
 
+function report({ year, isMale }: Life) {
+  const form = { year, month: 6, day: 15, hour: 9, minute: 40, gender: isMale ? 'male' : 'female' }
+  const more = { name: '周晓岚', lifeContext: {}, latitude: 31.2, longitude: 121.5 }
+  const { boards } = composeReport({ ...form, ...more } as VipReportForm, now)
+  const open = boards.flatMap(({ cards }) => cards.filter(({ detail }) => !detail))
+  return open.flatMap(({ blocks }) => blocks.filter((block) => block.type === 'text' && !block.why))
+}
+
 /** What each method says to somebody. */
 const tellers: Record<string, (life: Life) => unknown> = {
   星盘: stars('natal'),
@@ -130,6 +140,7 @@ const tellers: Record<string, (life: Life) => unknown> = {
   法达: stars('firdaria'),
   紫微: ziwei,
   八字: bazi,
+  专享报告: report,
   七政四余: qizheng,
   土亭秘诀: tuting,
   今日运势: fortune,

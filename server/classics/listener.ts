@@ -42,7 +42,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   { words: /伴侣|另一半|夫妻|两口子|成家|结婚|婚姻|配偶|子女|儿女/, from: 19, to: Infinity, isLove: true },
   {
     words:
-      /吃醋|爱得|爱上|情人|一见就喜欢|喜欢谁|一头热|长久的关系|[对为]感情|感情(?=开始|会让|要么|经得起|来得|常从|运|生活)/,
+      /吃醋|吸引你的|爱得|爱上|情人|一见就喜欢|喜欢谁|一头热|长久的关系|[对为]感情|感情(?=开始|会让|要么|经得起|来得|常从|运|生活)/,
     from: 19,
     to: Infinity,
     isLove: true,

@@ -51,9 +51,6 @@ export const detail = (title: string, ...blocks: VipReportBlock[]): VipReportCar
 
 type Theme = Statement['theme']
 
-/** In the judgement a line answers the one before it; on a card of its own it has none. */
-const alone = (text: string) => text.replace(/^(另一面，|不过)/, '')
-
 /**
  * Cards from what the judgement says of a field of life. What no card took is listed by `rest`, so that nobody finds
  * less here than there.
@@ -68,12 +65,12 @@ export function statementCards(person: Person, theme: Theme, without: string[] =
       const found = [...open].find((statement) => statement.subCategory === subCategory)
       if (!found) return undefined
       open.delete(found)
-      return card(title, alone(found.text), found.basis)
+      return card(title, found.text, found.basis)
     },
     rest(title: string): VipReportCard | undefined {
       if (!open.size) return undefined
       const items = [...open].map(({ text, basis }) => [
-        { t: alone(text) },
+        { t: text },
         { br: true },
         { t: basis.map(plainStages).join('；'), em: true },
       ])

@@ -8,12 +8,12 @@ import { judge } from '../methods/judgement/judge.ts'
 import {
   isChild as isChildAt,
   isRetired as isRetiredAt,
+  lastSchoolAge,
   lastWorkingAge,
   type Judged,
 } from '../methods/judgement/judged.ts'
 import { statementsOn, type Statement } from '../methods/judgement/themes.ts'
 import { castZiwei, type ZiweiCast } from '../methods/ziwei/cast.ts'
-import type { Stage } from './year-texts.ts'
 
 /** Whom a report is about, with the charts that its themes read. */
 export interface Person {
@@ -80,10 +80,16 @@ export function personOf(form: VipReportForm, now: Moment): Person {
   }
 }
 
-/** By what he says of his work: a man of 64 who still has a post hears of it. */
-export function listenerOf(person: Pick<Person, 'age' | 'context'>): Listener {
-  const age = person.age + 1
-  return { ages: [isRetired(person) ? Math.max(age, lastWorkingAge + 1) : Math.min(age, lastWorkingAge)] }
+/**
+ * Who reads the report, so many years from now. By what he says of himself: a man of 64 who still has a post hears of it,
+ * and a student of 20 of his exams.
+ */
+export function listenerOf({ age, context }: Pick<Person, 'age' | 'context'>, yearsAhead = 0): Listener {
+  const then = { age: age + yearsAhead, context }
+  const counted = then.age + 1
+  if (isRetired(then)) return { ages: [Math.max(counted, lastWorkingAge + 1)] }
+  const isLearning = then.age < 22 && (context.careerStage ?? 'student') === 'student'
+  return { ages: [Math.min(counted, isLearning ? lastSchoolAge : lastWorkingAge)] }
 }
 
 /** Who has left work needs no advice on posts and partners. Some say that they still work. */
@@ -92,12 +98,3 @@ export const isRetired = ({ age, context: { careerStage } }: Pick<Person, 'age' 
 
 /** The judgement counts the year of birth too. */
 export const isChild = ({ age }: Pick<Person, 'age'>): boolean => isChildAt(age + 1)
-
-/** In which words a year is told to him, so many years from now. */
-export function stageIn({ age, context }: Person, yearsAhead: number): Stage {
-  const then = { age: age + yearsAhead, context }
-  if (then.age < 12) return 'young'
-  if (isRetired(then)) return 'late'
-  if (isChild(then)) return 'youth'
-  return then.age < 22 && (context.careerStage ?? 'student') === 'student' ? 'youth' : 'working'
-}

@@ -6,7 +6,7 @@ import { bodies, signAt } from '../methods/astrology/zodiac.ts'
 import { longitudeOf } from '../methods/bazi/sky.ts'
 import { starSigns } from '../methods/bazi/star-signs.ts'
 import { card, detail } from './cards.ts'
-import { isChild, type Person } from './person.ts'
+import type { Person } from './person.ts'
 
 interface Entry {
   title: string
@@ -16,8 +16,6 @@ interface Entry {
 
 /** What the planets add to sun, moon and ascendant: the strongest in sight, the others folded. */
 export function planetCards(person: Person): (VipReportCard | undefined)[] {
-  // They speak of love, money and work.
-  if (isChild(person)) return []
   const [leader, ...others] = natalEntries(person)
   const open = leader && card(leader.title, leader.text, leader.evidence)
   return [open, basis(leader ? others : signEntries(person))]

@@ -1,8 +1,15 @@
-import type { VipReport, VipReportBoard, VipReportForm } from '../../contracts/life-report.ts'
+import type {
+  VipReport,
+  VipReportBlock,
+  VipReportBoard,
+  VipReportForm,
+  VipReportSegment,
+} from '../../contracts/life-report.ts'
 import { vipReportSections } from '../../contracts/life-report.ts'
 import { solarText, type Moment } from '../calendar/moment.ts'
+import { say, type Listener } from '../classics/listener.ts'
 import { loadModules } from '../frame/modules.ts'
-import { personOf, type Person } from './person.ts'
+import { listenerOf, personOf, type Person } from './person.ts'
 
 /** A file of the folder themes. What its method can't say about somebody is left out, not filled up. */
 interface Theme {
@@ -12,14 +19,37 @@ interface Theme {
 const themes = await loadModules<Theme>(new URL('./themes/', import.meta.url))
 
 /** Raise it with every change of what reports say: who asks again then gets a new one. */
-export const contentVersion = '6'
+export const contentVersion = '7'
+
+/** Whatever page a card has its text from, it holds for whoever reads the report. What it rests on stays as it is. */
+const sayBoards = (listener: Listener, boards: VipReportBoard[]): VipReportBoard[] =>
+  boards.map((board) =>
+    // These speak of a name, and somebody's may be any word.
+    board.id === 'naming'
+      ? board
+      : {
+          ...board,
+          cards: board.cards.map((card) => ({ ...card, blocks: card.blocks.map(sayBlock(listener)) })),
+        },
+  )
+
+const sayBlock =
+  (listener: Listener) =>
+  (block: VipReportBlock): VipReportBlock => {
+    const saySegments = (segments: VipReportSegment[]) =>
+      segments.map((segment) =>
+        segment.t && !segment.em ? { ...segment, t: say(listener, segment.t) } : segment,
+      )
+    if (block.type === 'list') return { ...block, items: block.items.map(saySegments) }
+    return block.type === 'text' && !block.why ? { ...block, segs: saySegments(block.segs) } : block
+  }
 
 const order = Object.keys(vipReportSections)
 
 export function composeReport(form: VipReportForm, now: Moment): Omit<VipReport, 'recordId'> {
   const person = personOf(form, now)
   const boards = themes
-    .flatMap(([, theme]) => theme.boards(person))
+    .flatMap(([, theme]) => sayBoards({ ...listenerOf(person), hearsWholeLife: true }, theme.boards(person)))
     .sort((one, other) => order.indexOf(one.sectionId!) - order.indexOf(other.sectionId!))
   return {
     meta: { name: form.name, text: birthText(form, person), contentVersion },

@@ -1,3 +1,5 @@
+import type { Line } from '../classics/listener.ts'
+
 /** What to do with a year, by what its stem is to the day's. */
 
 export type Luck = '吉' | '平' | '宜守'
@@ -68,10 +70,13 @@ const youth = read(`
   正印 有老师指点，读书考试都顺。 不急着出成绩，把基础补牢。
 `)
 
-export type Stage = 'young' | 'youth' | 'working' | 'late'
-
-export function yearText(stage: Stage, god: string, luck: Luck): string {
-  if (stage === 'young') return young.get(god)![0]!
-  if (stage !== 'working') return (stage === 'late' ? late : youth).get(god)![luck === '宜守' ? 1 : 0]!
-  return working.get(god)![luckOrder.indexOf(luck)]!
+/** What to do with a year; whom it is said to decides in which words. */
+export function yearText(god: string, luck: Luck): Line {
+  const isQuiet = luck === '宜守' ? 1 : 0
+  return {
+    text: working.get(god)![luckOrder.indexOf(luck)]!,
+    child: young.get(god)![0]!,
+    youth: youth.get(god)![isQuiet]!,
+    late: late.get(god)![isQuiet]!,
+  }
 }

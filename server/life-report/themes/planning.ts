@@ -3,13 +3,14 @@ import { branchRelation } from '../../calendar/branch-relations.ts'
 import { addDays, momentAt, monthDayText } from '../../calendar/moment.ts'
 import { fourPillars, yearPillar } from '../../calendar/pillars.ts'
 import { termFrom } from '../../calendar/solar-terms.ts'
+import { say, type Line, type Listener } from '../../classics/listener.ts'
 import { yearSpiritAt } from '../../methods/bazi/year-spirits.ts'
 import { gradePillar } from '../../methods/judgement/grades.ts'
 import type { Judged, PillarGrade } from '../../methods/judgement/judged.ts'
 import { card, detail, section } from '../cards.ts'
-import { stageIn, type Person } from '../person.ts'
+import { listenerOf, type Person } from '../person.ts'
 import { firstMonth } from '../times.ts'
-import { yearText, type Luck, type Stage } from '../year-texts.ts'
+import { yearText, type Luck } from '../year-texts.ts'
 
 /** The next years and months. Judgement has five grades; here they are three, and the last of them is an advice. */
 
@@ -52,17 +53,20 @@ function listTimes(times: Time[], wanted: Luck): string {
 }
 
 /** What to do in good times, and in the others. */
-const uses: Record<Stage, [good: string, quiet: string]> = {
-  young: ['想学的新东西放在这时候', '照常作息就好'],
-  youth: ['要紧的考试和比赛放在这时候', '用来打底'],
-  working: ['大事放在这时候', '用来打底'],
-  late: ['想见的人、想去的地方放在这时候', '多歇一歇'],
+const uses: Record<'good' | 'quiet', Line> = {
+  good: {
+    text: '大事放在这时候',
+    child: '想学的新东西放在这时候',
+    youth: '要紧的考试和比赛放在这时候',
+    late: '想见的人、想去的地方放在这时候',
+  },
+  quiet: { text: '用来打底', child: '照常作息就好', youth: '用来打底', late: '多歇一歇' },
 }
 
 /** The good ones of these times; or else those that are at least even. */
-function tellBest(times: Time[], stage: Stage): string {
+function tellBest(times: Time[], listener: Listener): string {
   const [good, even, quiet] = [listTimes(times, '吉'), listTimes(times, '平'), listTimes(times, '宜守')]
-  const [forGood, forQuiet] = uses[stage]
+  const [forGood, forQuiet] = [say(listener, uses.good), say(listener, uses.quiet)]
   if (good && !even && !quiet) return '一路都顺，想做的事不必等。'
   if (good) return `${good}最顺，${forGood}${quiet && `；${quiet}${forQuiet}`}。`
   return even ? `${even}最平稳，其余时候${forQuiet}。` : `这段时间不急着往外走，${forQuiet}。`
@@ -90,16 +94,18 @@ function yearsCard(person: Person, years: (Graded & { year: number })[]): VipRep
     '往后五年',
     tellBest(
       years.map(({ year, luck }) => ({ name: `${year}年`, luck })),
-      stageIn(person, 0),
+      listenerOf(person),
     ),
     ['每年从立春算起', '看流年的干支合不合你的喜用'],
     {
       type: 'years',
       items: years.map(({ year, pillar, luck, graded }, at) => {
-        const stage = stageIn(person, at)
-        const text = yearText(stage, graded.stem.god, luck)
-        const advice = stage === 'working' ? adviceOf(pillar, luck, birthBranch) : ''
-        return { y: year, gz: pillar, text: text + advice + homeNote(pillar, person), lk: luck, on: at === 0 }
+        const text = say(listenerOf(person, at), yearText(graded.stem.god, luck), {
+          text: adviceOf(pillar, luck, birthBranch),
+          child: '',
+          late: '',
+        })
+        return { y: year, gz: pillar, text: text + homeNote(pillar, person), lk: luck, on: at === 0 }
       }),
     },
   )
@@ -118,7 +124,7 @@ function monthsCard(person: Person): VipReportCard {
   const { begins, pillar } = months[0]!
   return card(
     '接下来十二个月',
-    tellBest(months, stageIn(person, 0)),
+    tellBest(months, listenerOf(person)),
     [`每月从节气那天算起，第一个是${monthDayText(begins)}起的${pillar}月`],
     { type: 'months', items: months.map(({ name, luck }) => ({ text: `${name} ${luck}`, lk: luck })) },
   )

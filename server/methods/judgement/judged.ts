@@ -156,8 +156,10 @@ export const isThere = (judged: Judged, name: string): boolean => stands(['visib
 export const ageIn = ({ birthYear }: Pick<Judged, 'birthYear'>, year: number): number | null =>
   birthYear ? lunarAge({ year: birthYear }, year) : null
 
+export const lastSchoolAge = 18
+
 /** Work, money and love are no matters of somebody who still goes to school. */
-export const isChild = (age: number | null): boolean => age !== null && age <= 18
+export const isChild = (age: number | null): boolean => age !== null && age <= lastSchoolAge
 
 /** Nobody younger is matched as husband or wife. By full years. */
 export const isMinor = (birth: SolarDate, now: SolarDate): boolean =>

@@ -29,7 +29,7 @@ test('luck is said to turn when it does, also where only the later half is good'
     })
   })
   expect(new Set(turns.map(({ away }) => away))).toEqual(new Set([0, 5]))
-  for (const { away, next } of turns) expect(/前五年(费力|多歇息)/.test(next), next).toBe(away === 5)
+  for (const { away, next } of turns) expect(/前五年(费力|多歇息|慢慢来)/.test(next), next).toBe(away === 5)
 })
 
 test('nobody is told today what to do in a year that is over', () => {

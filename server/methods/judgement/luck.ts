@@ -91,11 +91,19 @@ const pastPaces: Record<string, string> = {
 /** When stem and branch pull different ways. */
 export const halfPaces = {
   first: {
-    ahead: { text: '前五年有进展，后五年放慢，及早留余地', late: '前五年顺心，后五年多歇息' },
+    ahead: {
+      text: '前五年有进展，后五年放慢，及早留余地',
+      child: '前五年长得快，后五年放慢些',
+      late: '前五年顺心，后五年多歇息',
+    },
     past: '多半前五年有进展，后五年放慢',
   },
   second: {
-    ahead: { text: '前五年费力些，后五年渐渐打开局面', late: '前五年多歇息，后五年顺心' },
+    ahead: {
+      text: '前五年费力些，后五年渐渐打开局面',
+      child: '前五年慢慢来，后五年长得快',
+      late: '前五年多歇息，后五年顺心',
+    },
     past: '多半前五年费力，后五年打开局面',
   },
 }
