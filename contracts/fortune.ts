@@ -14,6 +14,8 @@ export interface FortuneProfile {
   birthDate: string
   /** "08:30", or "" when the hour isn't known. */
   birthTime: string
+  /** Its clocks may have been ahead for the summer. */
+  birthPlace?: string
   setupDone: true
   /** When it was last changed, in milliseconds. */
   updateTime: number

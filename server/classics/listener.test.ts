@@ -113,7 +113,8 @@ const fortune = ({ year, isMale }: Life) =>
   // Ten days in a row bring each of the ten gods.
   Array.from({ length: 10 }, (_, away) => {
     const moment = { year, month: 6, day: 15, hour: 9, minute: 40 }
-    return fortuneCard({ moment, isMale, unknownHour: false }, addDays(now, away), 10, null).view
+    return fortuneCard({ date: moment, moment, isMale, unknownHour: false }, addDays(now, away), 10, null)
+      .view
   })
 
 const tuting = ({ year }: Life) =>

@@ -74,6 +74,21 @@ test('a summary of 五运六气 has a group of its own; a former year’s says n
   expect(JSON.stringify(with_({ ...summary, ganzhi: '癸卯' }))).not.toContain('初之气')
 })
 
+test('somebody else’s day says nothing of the constitution that was kept', () => {
+  const innate = { primaryName: '土形', primaryColor: '', secondaryName: '' }
+  const compare = { suggestions: ['早睡'] }
+  const wuyunData = {
+    ganzhi: '甲辰',
+    birthDateText: '2000年1月1日 08:05',
+    memberName: '张三',
+    innate,
+    compare,
+  }
+  const toldOn = (birthDate: string) => JSON.stringify(ask({ birthDate, wuyunData }, newYear))
+  expect(toldOn('2000-01-01')).toMatch(/张三.*土形.*调养/)
+  expect(toldOn('2000-01-02')).not.toMatch(/张三|土形|调养/)
+})
+
 test('a summary of 五运六气 that was kept in spring tells in August what the qi of August asks for', () => {
   const compare = { warnings: ['当下客气也偏火'], suggestions: ['这两个月早睡'] }
   const wuyunData = { ganzhi: '甲辰', qiStep: '初之气', birthDateText: '1984年3月31日 08:05', compare }

@@ -16,6 +16,7 @@ function cardOf({ body }: Question): FortuneCardAnswer {
   const [, hour, minute] = /^(\d\d?):(\d\d)$/.exec(text(body, 'birthTime', '')) ?? []
   const born = readMoment({ ...readDay(text(body, 'birthDate', ''), '出生日期'), hour, minute }, '出生时间')
   const birth = {
+    date: born,
     moment: hour ? standardTime(born, text(body, 'birthPlace', '')) : born,
     isMale: body.gender !== '女',
     unknownHour: !hour || body.unknownHour === true,

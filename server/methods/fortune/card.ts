@@ -34,6 +34,8 @@ import { wuyunGroup } from './wuyun-group.ts'
  */
 
 export interface Birth {
+  /** As it was told: taking off summer time may lead to the day before. */
+  date: SolarDate
   moment: Moment
   isMale: boolean
   unknownHour: boolean
@@ -67,7 +69,7 @@ export function fortuneCard(
       groupCards: [
         todayGroup(natal, birth.isMale, listener, day.day),
         hoursGroup(natal, date, hour, hours, listener),
-        ...(wuyun ? [wuyunGroup(wuyun, date)] : []),
+        ...(wuyun ? [wuyunGroup(wuyun, date, birth.date)] : []),
         natalGroup(natal),
       ],
     },

@@ -6,13 +6,18 @@ import { stepCare } from '../wuyun/texts.ts'
 import { yearAt } from '../wuyun/year.ts'
 import { section } from './section.ts'
 
+const numbersIn = (text: string): number[] => (text.match(/\d+/g) ?? []).map(Number)
+
+/** They say nothing of whoever else is looked at. */
+const ofPerson = ['wuyun-self', 'wuyun-care']
+
 /** The six qi take turns every two months, and a summary is kept for longer: what it says of them is told anew. */
 function ofToday(summary: WuyunFortuneData, today: SolarDate): WuyunFortuneData {
   const wuyunYear = yearAt(today)
   const step = qiStepsOf(wuyunYear)[qiStepAt(today)]!
   if (summary.qiStep === step.name || !summary.ganzhi.startsWith(wuyunYear.pillar)) return summary
   const { focus, tea } = stepCare[step.guest.element]!
-  const [year, month, day] = (summary.birthDateText.match(/\d+/g) ?? []).map(Number)
+  const [year, month, day] = numbersIn(summary.birthDateText)
   return {
     ...summary,
     qiStep: step.name,
@@ -23,7 +28,7 @@ function ofToday(summary: WuyunFortuneData, today: SolarDate): WuyunFortuneData 
 }
 
 /** What somebody kept of his 五运六气, in the order in which one asks: the year, these weeks, himself, what to do. */
-export function wuyunGroup(summary: WuyunFortuneData, today: SolarDate): FortuneGroupCard {
+export function wuyunGroup(summary: WuyunFortuneData, today: SolarDate, birth: SolarDate): FortuneGroupCard {
   const { ganzhi, fortune, celestial, terrestrial, innate, ...current } = ofToday(summary, today)
   const { qiStep, overlay, compare, enhanced } = current
   // A summary stays until its owner makes a new one, and the steps of a former year say nothing about today.
@@ -70,10 +75,12 @@ export function wuyunGroup(summary: WuyunFortuneData, today: SolarDate): Fortune
       ['避免', (enhanced?.caution ?? []).join('；')],
     ),
   ]
+  const [year, month, day] = numbersIn(summary.birthDateText)
+  const isOfBirth = !year || (year === birth.year && month === birth.month && day === birth.day)
   return {
     key: 'wuyun',
-    title: summary.memberName ? `五运六气 · ${summary.memberName}` : '五运六气',
+    title: isOfBirth && summary.memberName ? `五运六气 · ${summary.memberName}` : '五运六气',
     featured: null,
-    sections: sections.filter(({ data }) => data.body !== ''),
+    sections: sections.filter(({ key, data }) => data.body !== '' && (isOfBirth || !ofPerson.includes(key))),
   }
 }

@@ -1,5 +1,6 @@
 import { clockText, isoDate } from '@/utils/dates/dates'
 import type { FortuneBirth } from '@/utils/methods/fortune-profile'
+import { birthOf } from '@/utils/people/birth'
 import type { MemberPick } from '@/utils/people/people'
 
 /**
@@ -7,12 +8,12 @@ import type { MemberPick } from '@/utils/people/people'
  * would be stored in the account.
  */
 export function birthOfMember(member: MemberPick): FortuneBirth {
-  const { name, gender, birthYear: year, birthMonth: month, birthDay: day, birthHour: hour } = member
-  const hasDate = year !== null && month !== null && day !== null
+  const { name, gender, date, clock, place } = birthOf(member)
   return {
     name,
     gender: gender === 2 ? '女' : '男',
-    birthDate: hasDate ? isoDate({ year, month, day }) : '',
-    birthTime: hasDate && hour !== null ? clockText({ hour, minute: member.birthMinute ?? 0 }) : '',
+    birthDate: date ? isoDate(date) : '',
+    birthTime: clock ? clockText(clock) : '',
+    ...(place && { birthPlace: place }),
   }
 }

@@ -73,6 +73,7 @@ export async function fetchFortuneProfileFromServer(): Promise<FortuneBirth | nu
     gender: word('gender') === '2' ? '女' : '男',
     birthDate,
     birthTime: word('birth_time'),
+    birthPlace: ['province', 'city', 'district'].map(word).filter(Boolean).join(' '),
   }
 }
 

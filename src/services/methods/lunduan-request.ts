@@ -33,7 +33,10 @@ interface LunduanOptions {
 export type LunduanSource = Pick<
   BaziChart,
   'basic' | 'lunarInfoEnhanced' | 'specialPillars' | 'daYun' | 'liuNian' | 'birthYear' | 'currentYear'
->
+> & {
+  /** "12:00", where the chart stands on an hour that nobody told: it says nothing of a life. */
+  assumedTime?: string
+}
 
 const timeoutMs = 10_000
 const retryPauseMs = 500
@@ -43,12 +46,14 @@ const underWay = new Map<string, Promise<LunduanResult>>()
 
 /** Rejects with a `ComputeError` written for the user. The result is the caller's own. */
 export async function requestLunduanResult(
-  { basic, lunarInfoEnhanced, specialPillars, daYun, liuNian, birthYear, currentYear }: LunduanSource,
+  source: LunduanSource,
   gender: number,
   { fresh = false }: LunduanOptions = {},
 ): Promise<LunduanResult> {
+  const { basic, lunarInfoEnhanced, specialPillars, daYun, liuNian, birthYear, currentYear } = source
+  const unknownHour = Boolean(basic.unknownHour || source.assumedTime)
   const body = copyJson({
-    basic: { ...basic, birthYear: basic.birthYear || birthYear },
+    basic: { ...basic, birthYear: basic.birthYear || birthYear, unknownHour },
     lunarInfo: lunarInfoEnhanced,
     specialPillars,
     gender,

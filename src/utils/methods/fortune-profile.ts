@@ -8,7 +8,8 @@ import { currentAccountId, safeGet, safeSet } from '@/utils/storage/safe-storage
  */
 
 export type { FortuneProfile, WuyunFortuneData } from '@contracts/fortune'
-export type FortuneBirth = Pick<FortuneProfile, 'name' | 'gender' | 'birthDate' | 'birthTime'>
+type BirthField = 'name' | 'gender' | 'birthDate' | 'birthTime'
+export type FortuneBirth = Pick<FortuneProfile, BirthField | 'birthPlace'>
 export type StoredWuyunFortune = WuyunFortuneData & { saveTime: number }
 
 const profileKey = 'fortune_user_profile'
@@ -29,11 +30,12 @@ function readStored(key: string): JsonRecord | null {
 const store = (key: string, value: object): boolean => safeSet(key, JSON.stringify(value))
 
 /** The parts that come from a person, in a fixed order: two profiles can be compared by their JSON text. */
-const birthOf = ({ name, gender, birthDate, birthTime }: FortuneBirth): FortuneBirth => ({
+const birthOf = ({ name, gender, birthDate, birthTime, birthPlace }: FortuneBirth): FortuneBirth => ({
   name,
   gender,
   birthDate,
   birthTime,
+  ...(birthPlace && { birthPlace }),
 })
 
 export const isSameBirth = (one: FortuneBirth | null, other: FortuneBirth | null): boolean =>
@@ -47,12 +49,12 @@ export function loadFortuneProfile(): FortuneProfile | null {
     gender: stored.gender === '女' ? '女' : '男',
     birthDate: text(stored, 'birthDate', ''),
     birthTime: text(stored, 'birthTime', ''),
+    ...(stored.birthPlace ? { birthPlace: text(stored, 'birthPlace', '') } : {}),
     setupDone: true,
     updateTime: Number(stored.updateTime) || 0,
   }
 }
 
-type BirthField = keyof FortuneBirth
 const birthFields: BirthField[] = ['name', 'gender', 'birthDate', 'birthTime']
 
 function storeProfile(birth: FortuneBirth, unsent: BirthField[]): FortuneProfile {
@@ -102,7 +104,8 @@ export function markFortuneProfileSent(sent: FortuneBirth): void {
 export function mergeServerFortuneProfile(served: FortuneBirth): FortuneProfile {
   const local = loadFortuneProfile()
   const servedName = isMaskedName(served.name) ? '' : served.name.trim()
-  const isSame = local !== null && isSameBirth({ ...local, name: '' }, { ...served, name: '' })
+  const unnamed = (birth: FortuneBirth) => ({ ...birth, name: '', birthPlace: '' })
+  const isSame = local !== null && isSameBirth(unnamed(local), unnamed(served))
   const hasLocalName = local && local.name && !isMaskedName(local.name)
   const name = hasLocalName && (isSame || !servedName) ? local.name : servedName
   const merged = { ...served, name }

@@ -6,6 +6,8 @@ interface ChartParts {
   basic?: Partial<BaziBasic> | null
   birthYear?: number
   gender?: unknown
+  /** "12:00", where the chart stands on an hour that nobody told: it says nothing of a life. */
+  assumedTime?: string
   daYun?: BaziDayunPeriod[] | null
   /** The chart's `currentYear`. */
   nowYear?: number
@@ -16,12 +18,13 @@ export function buildLunduanInput({
   basic,
   birthYear,
   gender = 1,
+  assumedTime,
   daYun,
   nowYear = 0,
 }: ChartParts = {}): LunduanInput | null {
   if (!basic?.dayGan || !basic.dayZhi) return null
   const { yearGan = '', yearZhi = '', monthGan = '', monthZhi = '', dayGan, dayZhi } = basic
-  const unknownHour = !!basic.unknownHour
+  const unknownHour = Boolean(basic.unknownHour || assumedTime)
   return {
     basic: {
       birthYear: basic.birthYear ?? birthYear,

@@ -108,6 +108,8 @@ test('the judgement gets no hour that isn’t known, and of the luck periods onl
     nowYear: 2030,
   })
   expect(input?.daYun).toEqual([period])
+  const assumed = buildLunduanInput({ basic: pillars, assumedTime: '12:00' })
+  expect(assumed?.basic).toMatchObject({ timeZhi: '', unknownHour: true })
   expect(buildLunduanInput({ basic: { ...pillars, dayZhi: '' } })).toBeNull()
 })
 
