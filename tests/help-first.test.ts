@@ -68,6 +68,15 @@ test('an everyday question hides nothing', async () => {
   }
 })
 
+test('the case of an everyday question keeps what its lot says', async () => {
+  const page = await openApp()
+  await signIn(page)
+  await goTo(page, asked(everyday)(filled('pages/yapai-result/yapai-result')))
+  await content(page).getByText('开头：').waitFor()
+  await content(page).getByRole('button', { name: '保存案例' }).click()
+  await expect.poll(() => topPage(page).getByLabel('断语').inputValue()).toMatch(/.{8}/)
+})
+
 test('what was shared, kept or asked of the AI says whom to call in place of its reading', async () => {
   const page = await openApp()
   const { id: userId } = await signIn(page)
