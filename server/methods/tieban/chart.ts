@@ -21,7 +21,7 @@ import { readBirth } from './birth.ts'
  */
 
 const disclaimer =
-  '大运前六段走先天卦，后六段走后天卦；后天卦不配时辰。本盘只列可以照古法核对的部分，一万二千条文与其数序、六亲卦、行运卦、考刻没有可靠的原书可据，因此不列。'
+  '大运前六段走先天卦，后六段走后天卦（不配时辰）。本盘只列可以照古法核对的部分，一万二千条文与其数序、六亲卦、行运卦、考刻没有可靠的原书可据，因此不列。'
 
 /** The day for which the age is told. */
 function readingDate({ queryTime }: JsonRecord, today: unknown): SolarDate {
