@@ -2,8 +2,8 @@ import type { Answer } from '../../contracts/answer.ts'
 
 /** What a chart says to the question. */
 export interface Said {
-  /** 2 to -2, as in `Answer`. A chart that only knows good from bad says 1 and -1. */
-  grade: number
+  /** 2 to -2, as in `Answer`. A chart that only knows good from bad says 1 and -1, and one without a vote nothing. */
+  grade?: number
   /** What it rests on; of an open answer what there is to say on both sides. */
   reason: string
   /** All of it in one line, for whoever sees no grade. */
@@ -13,8 +13,8 @@ export interface Said {
 /** Null only without a question, and nobody comes to 解忧 without one. */
 export function sayAnswer(answer: Answer | null | undefined): Said {
   const { verdict, grade, reasons } = answer ?? { verdict: '', grade: 0, reasons: [] }
-  // An open answer needs both of its sides.
-  const other = grade === 0 ? reasons.slice(1).find((reason) => reason.startsWith('不过')) : undefined
-  const why = `${reasons[0] ?? ''}${other ?? ''}`
+  // An open answer needs both of its sides: 不过 turns away from the reason before it.
+  const turn = grade === 0 ? reasons.findIndex((reason, at) => at > 0 && reason.startsWith('不过')) : -1
+  const why = turn > 0 ? reasons.slice(turn - 1, turn + 1).join('') : (reasons[0] ?? '')
   return { grade, reason: grade === 0 ? verdict + why : why, line: verdict + why }
 }

@@ -13,15 +13,25 @@ const chart = (grade: number | undefined, at: number) => ({
 })
 
 test.each([
-  ['钥匙找得到吗', [1, 1, 0, -1, 2, 0], '找得到：六盘里三盘这么说，一盘说眼下找不到，两盘持平', '盘4：理由4'],
-  // A lead of one decides nothing, and two against two is no answer either.
+  [
+    '钥匙找得到吗',
+    [1, 1, 0, -1, 2, 0],
+    '找得到：六盘里三盘这么说，一盘说眼下找不到，两盘持平',
+    '助力在盘4：理由4',
+  ],
+  // A small lead only leans, and as much for it as against it is no answer.
   [
     '这份工作要不要接',
     [1, 0, 1, -1, 0, 0],
-    '不急着定：六盘里两盘说可以接，一盘说先别接，三盘持平',
-    '盘0：理由0',
+    '偏向可以接：六盘里两盘这么说，一盘说先别接，三盘持平',
+    '助力在盘0：理由0',
   ],
-  ['这份工作要不要接', [2, -2, -1, 1], '各盘说法不一：四盘里两盘说可以接，两盘说先别接', '盘0：理由0'],
+  [
+    '这份工作要不要接',
+    [2, -2, -1, 1],
+    '各盘说法不一：四盘里两盘说可以接，两盘说先别接',
+    '助力在盘0：理由0阻力在盘1：理由1',
+  ],
   ['明天会下雨吗', [-1, -2], '有雨：两盘都这么说', '盘1：理由1'],
   ['钥匙找得到吗', [undefined, undefined], '', ''],
 ])('%s, with the grades %j', (question, grades, verdict, reason) => {
@@ -39,12 +49,23 @@ test('who needs other help gets it alone', () => {
   expect([reason, ...briefs.map(({ grade }) => grade)]).toEqual(['', undefined, undefined])
 })
 
-test('each of the six charts has a grade and a reason that its tag does not say already', () => {
+test('other words for the same question change no vote', () => {
+  const votes = (question: string, day: number) =>
+    castCharts({ moment: { year: 2027, month: 1, day, hour: day % 24, minute: 5 }, question, isMale: true })
+      // Coins fall anew for each question.
+      .briefs.filter(({ key }) => key !== 'liuyao')
+      .map(({ grade }) => grade)
+  for (let day = 1; day <= 31; day += 1)
+    expect(votes('我这次面试能过吗', day)).toEqual(votes('这次面试能过吗', day))
+})
+
+test('all charts but the lot have a vote and a reason that its tag does not say already', () => {
   const moment = { year: 2027, month: 1, day: 31, hour: 9, minute: 5, second: 0 }
   const { briefs } = castCharts({ moment, question: '我的钥匙还找得回来吗', isMale: true })
   const judged = judgeTogether('我的钥匙还找得回来吗', briefs)
-  expect(judged.briefs.map(({ verdict }) => verdict)).toHaveLength(6)
-  for (const { verdict, reason } of judged.briefs) {
+  const voting = judged.briefs.filter(({ key }) => key !== 'zhuge')
+  expect(voting).toHaveLength(5)
+  for (const { verdict, reason } of voting) {
     expect(verdict).toMatch(/找|持平/)
     expect(reason).toBeTruthy()
     expect(reason).not.toContain(verdict)

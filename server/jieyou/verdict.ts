@@ -18,11 +18,11 @@ function inShort(said: Said): Said {
   return clauses.map((each) => each[at] ?? each[0]!) as unknown as Said
 }
 
-/** What follows from the count. A lead of one chart in six decides nothing. */
-function conclude([good, open, bad]: Said, yes: number, no: number, all: number): string {
-  const lead = yes - no
-  if (Math.abs(lead) * 4 > all) return lead > 0 ? good : bad
-  return yes > 1 && no > 1 ? '各盘说法不一' : open
+/** What all grades come to: its sign, and whether it is close. More charts on the other side leave it open. */
+function weigh(grades: number[]): { sign: number; isClose: boolean } {
+  const sum = grades.reduce((all, grade) => all + grade, 0)
+  const lead = grades.reduce((all, grade) => all + Math.sign(grade), 0)
+  return { sign: sum * lead < 0 ? 0 : Math.sign(sum), isClose: Math.abs(sum) * 2 < grades.length }
 }
 
 /** What the charts of a question say together. Records from before the charts had grades say nothing. */
@@ -47,7 +47,9 @@ export function judgeTogether(typed: string, briefs: JieyouBrief[]): JieyouVerdi
   const said = inShort(question.saidOfBond)
   const words = (sign: number) => (sign ? said[1 - sign]! : '持平')
   const countOf = (sign: number) => graded.filter(({ grade }) => Math.sign(grade) === sign).length
-  const conclusion = conclude(said, countOf(1), countOf(-1), graded.length)
+  const { sign, isClose } = weigh(graded.map(({ grade }) => grade))
+  const isSplit = !sign && countOf(1) > 1 && countOf(-1) > 1
+  const conclusion = isSplit ? '各盘说法不一' : said[1 - sign]!
   const tell = (sign: number) =>
     sign === 0 ? '持平' : words(sign) === conclusion ? '这么说' : `说${words(sign)}`
   const signs = [1, -1, 0]
@@ -58,15 +60,18 @@ export function judgeTogether(typed: string, briefs: JieyouBrief[]): JieyouVerdi
       ? `${numbers[graded.length]}盘都${tell(signs[0]!)}`
       : `${numbers[graded.length]}盘里${signs.map((sign) => `${numbers[countOf(sign)]}盘${tell(sign)}`).join('，')}`
 
-  // Of two that are equally clear the one speaks that has more charts on its side.
-  const [clearest] = graded.toSorted(
-    (one, other) =>
-      Math.abs(other.grade) - Math.abs(one.grade) ||
-      countOf(Math.sign(other.grade)) - countOf(Math.sign(one.grade)),
-  )
+  // The clearest chart of a side tells its reason.
+  const reasonOf = (side: number) => {
+    const [clearest] = graded
+      .filter(({ grade }) => Math.sign(grade) === side)
+      .toSorted((one, other) => Math.abs(other.grade) - Math.abs(one.grade))
+    const begin = question.kind === '天气' ? '' : ['阻力在', '', '助力在'][side + 1]!
+    return clearest ? `${begin}${clearest.name}：${clearest.reason}` : ''
+  }
   return {
-    verdict: `${conclusion}：${count}`,
-    reason: `${clearest!.name}：${clearest!.reason}`,
+    verdict: `${sign && isClose ? '偏向' : ''}${conclusion}：${count}`,
+    // What is open has two sides, or one chart that tells both.
+    reason: sign || !isSplit ? reasonOf(sign) : reasonOf(1) + reasonOf(-1),
     briefs: briefs.map((brief) =>
       brief.grade === undefined ? brief : { ...brief, verdict: words(Math.sign(brief.grade)) },
     ),

@@ -1,9 +1,8 @@
 import type { JieyouLiuyaoDisplay, JieyouLiuyaoPan } from '../../../contracts/jieyou.ts'
 import { clashBranch, voidBranches } from '../../calendar/ganzhi.ts'
 import { fourPillars } from '../../calendar/pillars.ts'
-import { castByTime } from '../../classics/hexagram-cast.ts'
 import { buildBoard } from '../../methods/liuyao/board.ts'
-import { writeCast, type LiuyaoCast } from '../../methods/liuyao/cast.ts'
+import { tossCoins, writeCast, type LiuyaoCast } from '../../methods/liuyao/cast.ts'
 import { hexagramsOf } from '../../methods/liuyao/chart.ts'
 import { buildLabels } from '../../methods/liuyao/labels.ts'
 import { buildReading } from '../../methods/liuyao/reading.ts'
@@ -12,7 +11,8 @@ import { sayAnswer } from '../say-answer.ts'
 
 export function cast({ moment, question, isMale }: Asked): CastChart<JieyouLiuyaoPan, JieyouLiuyaoDisplay> {
   const pillars = fourPillars(moment)
-  const cast: LiuyaoCast = { ...castByTime(moment), pillars, at: moment }
+  // By the minute every question of two hours would get the same hexagram.
+  const cast: LiuyaoCast = { ...tossCoins(), pillars, at: moment }
   const { main, changed, rows } = buildBoard(cast, pillars.day)
   const paiPan = hexagramsOf(cast)
   const { movingLabels } = buildLabels(writeCast(cast))

@@ -9,12 +9,13 @@ export function cast({ question }: Asked): CastChart<JieyouZhugePan, null> {
   if (!sign) throw new Refusal('问题里没有汉字，数不出笔画')
   const { chars, strokes, number } = sign
   const strokeSum = strokes.reduce((sum, count) => sum + count, 0)
-  const { text, modern, short, mark } = signAt(number)
+  const { text, modern, short } = signAt(number)
   return {
     // The board would write the divisor of another method behind the joined strokes.
     pan: { chars, strokesStr: '', strokeSum, signNumber: number, original: text, modern },
     display: null,
-    said: { grade: mark, reason: short, line: short },
+    // Its lot follows from the words of the question alone: the same at any minute, and no vote on how things go.
+    said: { reason: short, line: short },
     facts: `${chars.length} 字共 ${strokeSum} 画，第 ${number} 签`,
   }
 }

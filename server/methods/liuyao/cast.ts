@@ -31,6 +31,17 @@ export function lineOfCoins(faces: unknown): LiuyaoCoinLine {
   return coinLines[faces.filter((face) => face === 'back').length]!
 }
 
+/** Three coins for each line, the bottom one first. */
+export function tossCoins(): HexagramCast {
+  const backs = Array.from({ length: 6 }, () =>
+    Array.from({ length: 3 }, () => Math.round(Math.random())).reduce((sum, back) => sum + back),
+  )
+  return readLines({
+    yaoList: backs.map((count) => coinLines[count]!.yao),
+    yaoMark: backs.map((count) => coinLines[count]!.mark),
+  })
+}
+
 const symbols: Record<string, number> = { '—': 1, '⚊': 1, '--': 0, '⚋': 0 }
 
 /** Six symbols and six marks, the bottom line first. */

@@ -69,7 +69,12 @@ describe.each(minutes)('$year-$month-$day $hour:$minute', (moment) => {
   })
 
   test('the 六爻 board is that of its page', () => {
-    const cast = readLiuyaoChart(ask('liuyao', { mode: 'paipan', method: 'time', dateInfo: moment }))
+    const tossed = liuyaoDisplay!.yaoDisplay.toReversed()
+    const yaoData = {
+      yaoList: tossed.map(({ yaoXiang }) => yaoXiang),
+      yaoMark: tossed.map(({ hasDong }) => (hasDong ? '○' : '')),
+    }
+    const cast = readLiuyaoChart(ask('liuyao', { mode: 'paipan', yaoData, dateInfo: moment }))
     const page = readLiuyaoDisplay(ask('liuyao-display', { data: { ...cast, dateInfo: moment } }))
     const { movingLabels } = readLiuyaoShensha(ask('liuyao-shensha', { ctx: page.shenshaCtx }))
     const rows = page.display.yaoDisplay.map((row, at) => ({

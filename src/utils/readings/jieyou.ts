@@ -8,7 +8,7 @@ interface StatusLabel {
 }
 
 const statusLabels: Record<JieyouStatus, StatusLabel> = {
-  pending: { label: '待解析', kind: 'gold' },
+  pending: { label: '已起盘', kind: 'gold' },
   analyzing: { label: '解析中', kind: 'accent' },
   success: { label: '已解析', kind: 'success' },
   failed: { label: '解析失败', kind: 'danger' },
