@@ -1,4 +1,5 @@
 import {
+  flatCityList,
   matchCityByName,
   provinceCityTable,
   shortProvinceName,
@@ -27,7 +28,10 @@ export const normalizeRegionName = (name: unknown): string =>
 
 export const districtStem = (name: string): string => name.replace(/(新区|区|县|市)$/, '')
 
-export const compactPlaceText = (value: unknown): string => textOf(value).replace(/[\s,，/（）()]/g, '')
+export const compactPlaceText = (value: unknown): string =>
+  textOf(value)
+    .replace(/[\s,，/（）()]/g, '')
+    .replace(/^中国(?=.)/, '')
 
 /** Whether two normalized names may mean the same place. */
 export const namesFit = (a: string, b: string): boolean =>
@@ -46,9 +50,11 @@ export function findDistrictCoordinates(province: string, city: string, district
             isInProvince: !province || namesFit(province, normalizeRegionName(p)),
             isInCity: !city || namesFit(city, normalizeRegionName(c)),
           })
-  const nearby = province || city ? matches.filter(({ isInProvince }) => isInProvince) : []
+  const nearby = matches.filter(({ isInProvince }) => isInProvince)
   const only = matches.length === 1 ? matches[0] : undefined
-  return (nearby.find(({ isInCity }) => isInCity) ?? nearby[0] ?? only)?.place ?? null
+  // One that the city doesn't have is gone, and its namesake elsewhere is another place.
+  const match = province || city ? nearby.find(({ isInCity }) => isInCity) : only
+  return match?.place ?? null
 }
 
 /** Each name may be empty. Without a district it is the city's own point, without a city the capital's. */
@@ -131,13 +137,31 @@ export function parsePlaceText(value: unknown): FoundPlace | null {
   return found.size === 1 ? [...found.values()][0]! : null
 }
 
-/** 成都 of 四川省成都市高新区, or of a street or a hospital there. */
+const withProvince = (city: CityEntry): FoundPlace => ({
+  ...city,
+  province: provinceCityTable.find(({ cities }) => cities.some(({ name }) => name === city.name))!.province,
+})
+
+/** 成都 of 四川省成都市高新区 and 杭州 of 杭州下城区: there are streets, hospitals, and districts that are gone. */
 function cityAround(text: string): FoundPlace | null {
-  const hasArea = /^..+?市./.test(text) || regionTable.some(({ p }) => text.startsWith(shortProvinceName(p)))
-  const city = hasArea && matchCityByName(text)
-  if (!city) return null
-  const { province } = provinceCityTable.find(({ cities }) => cities.some(({ name }) => name === city.name))!
-  return { ...city, province }
+  const inProvince = regionTable.find(({ p }) => text.startsWith(shortProvinceName(p)))
+  // 东方红村 and 中山路 lie anywhere.
+  const first = flatCityList.find(
+    ({ name }) =>
+      text.startsWith(name === '东方' ? '东方市' : name) &&
+      !/^[东西南北中]?(路|街|大道)/.test(text.slice(name.length)),
+  )
+  if (first && !inProvince) return withProvince(first)
+  // Taiwan's cities are in the table of districts alone.
+  const rest = inProvince ? text.slice(shortProvinceName(inProvince.p).length).replace(/^省/, '') : text
+  for (const { p: province, c: cities } of regionTable)
+    for (const { c: city, d: districts } of province.startsWith('台湾') ? cities : [])
+      if (rest.startsWith(withoutRank(city))) {
+        const [, longitude, latitude] = districts[0]!
+        return { name: city, longitude, latitude, province }
+      }
+  const city = (inProvince || /^..+?市./.test(text)) && matchCityByName(text)
+  return city ? withProvince(city) : null
 }
 
 /** 石柱 and 石柱县 are 石柱土家族自治县. */
