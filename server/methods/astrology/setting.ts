@@ -1,4 +1,6 @@
 import type { AstrologyChartRequest, AstrologyHouseSystem } from '../../../contracts/astrology.ts'
+import { isNearShanghai } from '../../../contracts/places/city-table.ts'
+import { chinaZone } from '../../calendar/birth-clock.ts'
 import { Refusal } from '../../frame/call.ts'
 import type { Place } from './houses.ts'
 import { clockText, instantsOf, isZone } from '../../calendar/local-time.ts'
@@ -28,11 +30,13 @@ interface AskedSetting {
 /** Refuses with a sentence what no chart can be cast for. */
 export function settingOf(asked: AskedSetting): Setting {
   const { occurrence, placeLabel, houseSystem = 'placidus' } = asked
-  const instants = momentsOf(asked)
   const latitude = degrees(asked.latitude, 88.999, '纬度须在-88.999至88.999之间。')
   const longitude = degrees(asked.longitude, 180, '经度须在-180至180之间。')
+  const isChina = asked.timezone === 'Asia/Shanghai'
+  const year = Number.parseInt(asked.date, 10)
+  const zone = isChina ? chinaZone(year, isNearShanghai({ latitude, longitude })) : asked.timezone
+  const instants = momentsOf({ ...asked, timezone: zone })
   const instant = (occurrence === 'later' ? instants.at(-1) : instants[0])!
-  const zone = asked.timezone
   const shown = clockText(zone, instant).slice(11)
   return {
     instant,
