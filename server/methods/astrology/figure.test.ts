@@ -135,7 +135,9 @@ test.each(printed)('%s stands as it was printed', (_name, where, places) => {
 test('before 1950 the summer time of Shanghai was its own', () => {
   const noon = { date: '1947-07-01', time: '12:00', timezone: 'Asia/Shanghai', placeLabel: '' }
   const instantIn = (latitude: number, longitude: number) =>
-    settingOf({ ...noon, latitude, longitude }).instant.toISOString().slice(11, 16)
+    settingOf({ ...noon, latitude, longitude })
+      .instant.toISOString()
+      .slice(11, 16)
   expect([instantIn(31.23, 121.47), instantIn(29.56, 106.55)]).toEqual(['03:00', '04:00'])
 })
 
