@@ -27,11 +27,12 @@ test('without a model a worry still finds its charts, and a sentence says what i
   await signIn(app, tab)
   const result = await ask(app, '这笔货款月底能收回来吗')
   await result.getByText('没有连接 AI 模型').waitFor()
-  await result.getByText(/：六盘(里|都)/).waitFor()
+  await result.getByText(/：五盘(里|都)/).waitFor()
 
   await result.getByRole('button', { name: '查看排盘' }).click()
   const board = app.locator('[data-route="pages/jieyou-pans/jieyou-pans"]')
   await board.getByText('本卦').waitFor()
+  await board.getByText(/^\d{4}年\d+月\d+日/).waitFor()
   for (const chart of ['.qimen-board', '.line-board', '.jinkue-lesson'])
     expect(await board.locator(chart).count()).toBe(1)
 })

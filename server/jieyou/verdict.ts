@@ -69,7 +69,7 @@ export function judgeTogether(typed: string, briefs: JieyouBrief[]): JieyouVerdi
     return clearest ? `${begin}${clearest.name}：${clearest.reason}` : ''
   }
   return {
-    verdict: `${sign && isClose ? '偏向' : ''}${conclusion}：${count}`,
+    verdict: `${sign && isClose ? `偏向${conclusion.replace(/^眼下(?=..)/, '')}` : conclusion}：${count}`,
     // What is open has two sides, or one chart that tells both.
     reason: sign || !isSplit ? reasonOf(sign) : reasonOf(1) + reasonOf(-1),
     briefs: briefs.map((brief) =>
