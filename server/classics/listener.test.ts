@@ -3,9 +3,12 @@ import { expect, test } from 'vitest'
 import { readAstrologyChartRequest, type AstrologyChartType } from '../../contracts/astrology'
 import { castChart } from '../methods/astrology/cast'
 import { comparePeople } from '../methods/astrology/compare'
+import type { chartNames } from '../../contracts/chart-names'
 import type { SukuyoChart } from '../../contracts/sukuyo'
 import type { VipReportForm } from '../../contracts/life-report'
 import { composeReport } from '../life-report/themes'
+import { compute as hehun } from '../compute/hehun'
+import type { Judged } from '../methods/judgement/judged'
 import { compute as castSukuyo } from '../compute/sukuyo'
 import type { Call } from '../frame/call'
 import { readQizhengRequest } from '../../contracts/qizheng'
@@ -133,25 +136,107 @@ function report({ year, isMale }: Life) {
   return open.flatMap(({ blocks }) => blocks.filter((block) => block.type === 'text' && !block.why))
 }
 
-/** What each method says to somebody. */
-const tellers: Record<string, (life: Life) => unknown> = {
-  星盘: stars('natal'),
+function match(life: Life) {
+  const party = ({ pillars: { year, month, day, hour } }: Judged, born: number, name: string) => ({
+    name,
+    year: born,
+    month: 6,
+    day: 15,
+    yearGan: year[0],
+    yearZhi: year[1],
+    monthGan: month[0],
+    monthZhi: month[1],
+    dayGan: day[0],
+    dayZhi: day[1],
+    timeGan: hour[0],
+    timeZhi: hour[1],
+  })
+  const other = { year: thisYear - 40, isMale: !life.isMale }
+  return hehun(
+    {
+      baziA: party(judgedOf(life), life.year, '甲'),
+      baziB: party(judgedOf(other), other.year, '乙'),
+      genderA: life.isMale ? 1 : 2,
+      genderB: life.isMale ? 2 : 1,
+      matchType: 'hunpei',
+    },
+    {} as Call,
+  )
+}
+
+/** They answer a question, or tell of a name, a day or a thing. What the old verses say of a life is quoted as it stands. */
+type WithoutAge =
+  | 'liuyao'
+  | 'meihua'
+  | 'jinkue'
+  | 'liuren'
+  | 'qimen'
+  | 'qimen-chuantong'
+  | 'tieban'
+  | 'tarot'
+  | 'lingqijing'
+  | 'taigong'
+  | 'geomancy'
+  | 'yapai'
+  | 'yuzhishu'
+  | 'yicuojin'
+  | 'feigong-xiaoqimen'
+  | 'suzhan'
+  | 'harmonic'
+  | 'tongshefa'
+  | 'canping'
+  | 'heluo-lisu'
+  | 'sanshi'
+  | 'shenshu'
+  | 'lenormand'
+  | 'qimen-shanxiang'
+  | 'quming'
+  | 'personality'
+  | 'mbti'
+  | 'mbti-match'
+  | 'name-analysis'
+  | 'zeri'
+  | 'haoma'
+  | 'tiangang'
+  | 'qiazhi'
+  | 'chuxing'
+  | 'xunwu'
+  | 'wuxing'
+  | 'wuyun'
+  | 'divination'
+  | 'dadingshu'
+
+type Teller = (life: Life) => unknown
+
+const starMatch: Teller = ({ year }) => {
+  const people = [year, 1985].map((born) => ({ name: `${born}`, input: starBirth(born) as never }))
+  const asked = { chartType: 'synastry', aspectMode: 'major', participants: people } as const
+  return comparePeople({ ...asked, relatives: [[0, 1]] }).pairs[0]!.interpretation
+}
+
+/** What each method says to somebody: a new one is either here or above. */
+const methods: Record<Exclude<keyof typeof chartNames, WithoutAge>, Teller> = {
+  astrology: stars('natal'),
+  ziwei,
+  // The book of a life is made of the same readings.
+  'ziwei-mingshu': ziwei,
+  bazi,
+  'bazi-mingli': bazi,
+  'bazi-match': match,
+  qizheng,
+  tuting,
+  sukuyo: (life) => sukuyo(life),
+  'sukuyo-match': (life) => sukuyo(life, 'crush'),
+}
+
+const tellers: Record<string, Teller> = {
+  ...methods,
   行运盘: stars('transit'),
   日返盘: stars('solar-return'),
   法达: stars('firdaria'),
-  紫微: ziwei,
-  八字: bazi,
+  星盘合盘: starMatch,
   专享报告: report,
-  七政四余: qizheng,
-  土亭秘诀: tuting,
   今日运势: fortune,
-  宿曜: (life) => sukuyo(life),
-  宿曜合盘: (life) => sukuyo(life, 'crush'),
-  星盘合盘: ({ year }) => {
-    const people = [year, 1985].map((born) => ({ name: `${born}`, input: starBirth(born) as never }))
-    const asked = { chartType: 'synastry', aspectMode: 'major', participants: people } as const
-    return comparePeople({ ...asked, relatives: [[0, 1]] }).pairs[0]!.interpretation
-  },
 }
 
 const textsIn = (value: unknown): string[] =>
