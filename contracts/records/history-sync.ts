@@ -71,7 +71,12 @@ export interface HistorySyncItem {
   revision?: number
   /** The account's revision when device and server last had the same copy, 0 if never. Absent from older versions. */
   agreed?: number
-  /** It is still that copy, and comes again since the server was put back from an older one. What others wrote later stands. */
+  /**
+   * The server was put back from a copy, and has everything only up to this revision. What the device tells comes from
+   * before that.
+   */
+  keptUntil?: number
+  /** Nobody has changed it here since, and it only comes again: what others wrote later stands. */
   isAgain?: boolean
 }
 
@@ -82,6 +87,7 @@ export interface HistoryDeletion {
   /** As above. What others have made of the cast since stays, and comes with the next restore. */
   revision?: number
   agreed?: number
+  keptUntil?: number
   /** It was deleted there by then. */
   isAgain?: boolean
   data: null
@@ -115,6 +121,8 @@ export interface HistoryUploadAnswer {
   revision: number
   /** The account's newest revision also where the other one tells of a loss. Absent from older servers. */
   newest?: number
+  /** See `HistoryPage`. "" when the other one tells of a loss. */
+  starts: string
 }
 
 export function readHistoryUploadAnswer(answer: unknown): HistoryUploadAnswer {
@@ -126,6 +134,7 @@ export function readHistoryUploadAnswer(answer: unknown): HistoryUploadAnswer {
     recordMappings: listOf(raw, 'recordMappings', readUploadMapping),
     revision: integer(raw, 'revision', 0),
     newest: integer(raw, 'newest', undefined),
+    starts: text(raw, 'starts', ''),
   }
 }
 
@@ -159,6 +168,8 @@ export interface HistoryPage {
    * the server was put back from a copy.
    */
   revision: number
+  /** The server's last starts. A device hands them back: so a server that was put back knows what it has lost. */
+  starts: string
 }
 
 export function readHistoryPage(answer: unknown): HistoryPage {
@@ -174,6 +185,7 @@ export function readHistoryPage(answer: unknown): HistoryPage {
     hasMore: flag(raw, 'hasMore', undefined),
     nextCursor: text(raw, 'nextCursor', ''),
     revision: integer(raw, 'revision', 0),
+    starts: text(raw, 'starts', ''),
   }
 }
 

@@ -65,6 +65,18 @@ export interface NoteMutation {
   deletedAt?: number
   /** Set before the first attempt: from then on the server may know it. */
   sent?: boolean
+  /** It tells again of what the server may have lost. */
+  lost?: LostNote
+}
+
+/** What a device knows of a note after the server was put back from a copy. */
+export interface LostNote {
+  /** The note's before that. */
+  revision: number
+  /** Up to where the server had everything. */
+  keptUntil: number
+  /** Somebody has written on the note since, and no server has heard of it. */
+  isWritten: boolean
 }
 
 /** GET /notes/changes: what changed after a cursor. */
@@ -78,6 +90,8 @@ export interface NoteChangesPage {
    */
   until: number
   hasMore: boolean
+  /** See `HistoryPage`. */
+  starts: string
 }
 
 export function readNoteChangesPage(answer: unknown): NoteChangesPage {
@@ -87,5 +101,6 @@ export function readNoteChangesPage(answer: unknown): NoteChangesPage {
     cursor: integer(raw, 'cursor'),
     until: integer(raw, 'until', 0),
     hasMore: flag(raw, 'hasMore'),
+    starts: text(raw, 'starts', ''),
   }
 }

@@ -1,23 +1,26 @@
 import type { Database } from 'better-sqlite3'
 import type { RecordIdMapping } from '../../contracts/account/account.ts'
-import type { NoteChangesPage, NoteMutation, ServerNote } from '../../contracts/records/notes.ts'
+import type { LostNote, NoteChangesPage, NoteMutation, ServerNote } from '../../contracts/records/notes.ts'
 import { roomFor } from '../accounts/room.ts'
-import { keptUntil, revisionAfter } from '../records/revisions.ts'
+import { keptUntil, revisionAfter, startsOf, type Heard } from '../records/revisions.ts'
 import { Refusal } from '../frame/call.ts'
 
 interface StoredNote extends ServerNote {
   /** The version since which the text stands as it is. Later ones only pinned the note. */
   textVersion: number
+  /** See `judgeLost`. */
+  toldRevision: number
+  toldVersion: number
 }
 
 const columns = `id, version, text_version AS textVersion, revision, content, pinned, created_at AS createdAt,
-  updated_at AS updatedAt, deleted_at AS deletedAt, purged, ai_count AS aiCount`
+  updated_at AS updatedAt, deleted_at AS deletedAt, purged, ai_count AS aiCount, told_revision AS toldRevision, told_version AS toldVersion`
 
 type Row = Omit<StoredNote, 'pinned' | 'purged'> & { pinned: number; purged: number }
 
 const storedNote = (row: Row): StoredNote => ({ ...row, pinned: row.pinned === 1, purged: row.purged === 1 })
 
-function answered({ textVersion: _, ...note }: StoredNote): ServerNote {
+function answered({ textVersion: _, toldRevision: _1, toldVersion: _2, ...note }: StoredNote): ServerNote {
   return note
 }
 
@@ -44,9 +47,9 @@ export function notesOf(db: Database, userId: number) {
     const kept = { ...note, revision: revisionAfter(db, lastRevision()) }
     db.prepare(
       `INSERT OR REPLACE INTO notes (user_id, id, version, text_version, revision, content, pinned, created_at,
-         updated_at, deleted_at, purged, ai_count)
+         updated_at, deleted_at, purged, ai_count, told_revision, told_version)
        VALUES (@userId, @id, @version, @textVersion, @revision, @content, @pinned, @createdAt,
-         @updatedAt, @deletedAt, @purged, @aiCount)`,
+         @updatedAt, @deletedAt, @purged, @aiCount, @toldRevision, @toldVersion)`,
     ).run({ ...kept, userId, pinned: Number(kept.pinned), purged: Number(kept.purged) })
     return kept
   }
@@ -61,12 +64,17 @@ export function notesOf(db: Database, userId: number) {
       .prepare('SELECT version, revision FROM note_mutations WHERE user_id = ? AND id = ? AND note_id = ?')
       .get(userId, mutation.mutationId, mutation.id) as Pick<ServerNote, 'version' | 'revision'> | undefined
     if (earlier && current) return answered({ ...current, ...earlier })
-    if (!current && mutation.action !== 'save')
+    const { action, lost } = mutation
+    // Of a lost note that was deleted for good others may be about to tell.
+    if (!current && action !== 'save' && !(lost && action === 'purge'))
       throw new Refusal('云端没有这条备忘', 404, 404, { isUnknown: true })
-    if (current && isOutdated(mutation, current))
-      throw new Refusal('这条备忘已在其他设备上修改', 409, 409, { current: answered(current) })
+    const verdict = current && (lost ? judgeLost(mutation, lost, current) : judge(mutation, current))
+    if (verdict === 'known') return answered(current!)
+    if (verdict === 'outdated')
+      throw new Refusal('这条备忘已在其他设备上修改', 409, 409, { current: answered(current!) })
     if (!current) roomFor(db, userId, 'notes')()
-    const kept = keep(changed(current ?? emptyNote(mutation, now), mutation, now))
+    const note = changed(current ?? emptyNote(mutation, now), mutation, now)
+    const kept = keep(lost ? toldAgain(note, lost) : note)
     db.prepare('DELETE FROM note_mutations WHERE user_id = ? AND at < ?').run(userId, now - mutationLifeMs)
     db.prepare('INSERT OR REPLACE INTO note_mutations VALUES (?, ?, ?, ?, ?, ?)').run(
       userId,
@@ -85,10 +93,12 @@ export function notesOf(db: Database, userId: number) {
     change: (mutation: NoteMutation, now: number) => db.transaction(change)(mutation, now),
 
     /** What changes while a device reads gets a revision above `until`, and comes the next time. */
-    changes(after: number, askedUntil: number, heard = after): NoteChangesPage {
-      const lostAfter = askedUntil ? undefined : keptUntil(db, Math.max(after, heard), lastRevision())
+    changes(after: number, askedUntil: number, heard: Heard): NoteChangesPage {
+      const lostAfter = askedUntil
+        ? undefined
+        : keptUntil(db, { ...heard, revision: Math.max(after, heard.revision) })
       if (lostAfter !== undefined)
-        return { notes: [], cursor: Math.min(after, lostAfter), until: lostAfter, hasMore: false }
+        return { notes: [], cursor: Math.min(after, lostAfter), until: lostAfter, hasMore: false, starts: '' }
       const until = askedUntil || lastRevision()
       const waiting = db
         .prepare(
@@ -101,7 +111,13 @@ export function notesOf(db: Database, userId: number) {
       const count = Math.min(rest < 0 ? pageSize : rest, pageSize)
       const last = waiting.length > count ? waiting[count - 1]!.revision : until
       const notes = select('AND revision > ? AND revision <= ? ORDER BY revision', after, last).map(answered)
-      return { notes, cursor: Math.max(after, last), until, hasMore: waiting.length > count }
+      return {
+        notes,
+        cursor: Math.max(after, last),
+        until,
+        hasMore: waiting.length > count,
+        starts: startsOf(db),
+      }
     },
 
     /** How many there are, and their bytes together: the database knows those without reading the texts. */
@@ -123,8 +139,33 @@ export function notesOf(db: Database, userId: number) {
  * A pin in between disturbs nobody. But a pin from a device that hasn't seen the newest text is outdated too: its
  * answer's version would let that device overwrite the text.
  */
-const isOutdated = ({ baseVersion }: NoteMutation, current: StoredNote) =>
-  current.purged || baseVersion < current.textVersion
+const judge = ({ baseVersion }: NoteMutation, current: StoredNote): Verdict =>
+  current.purged || baseVersion < current.textVersion ? 'outdated' : 'new'
+
+/** Whether a change is made, refused, or already in what is here. */
+type Verdict = 'new' | 'outdated' | 'known'
+
+/**
+ * The server was put back from a copy, and each device tells of its notes again, one with a newer text than the other.
+ * The newest stands, whoever comes first. What was written since on another text than this one isn't replaced.
+ */
+function judgeLost(
+  { action, content }: NoteMutation,
+  { revision, keptUntil: until, isWritten }: LostNote,
+  current: StoredNote,
+): Verdict {
+  if (current.revision <= until) return 'new'
+  const isAsTold = current.textVersion === current.toldVersion
+  if (isAsTold && revision >= current.toldRevision) return 'new'
+  if (revision <= current.toldRevision && !isWritten) return 'known'
+  return action === 'save' && content !== current.content ? 'outdated' : 'known'
+}
+
+const toldAgain = (note: StoredNote, { revision, isWritten }: LostNote): StoredNote => ({
+  ...note,
+  toldRevision: Math.max(note.toldRevision, revision),
+  toldVersion: isWritten ? 0 : note.textVersion,
+})
 
 /** Devices with a wrong clock must not write into the future. */
 const timeOf = (told: number | undefined, now: number) => (told && told > 0 ? Math.min(told, now) : now)
@@ -133,6 +174,8 @@ const emptyNote = ({ id, createdAt }: NoteMutation, now: number): StoredNote => 
   id,
   version: 0,
   textVersion: 0,
+  toldRevision: 0,
+  toldVersion: 0,
   revision: 0,
   content: '',
   pinned: false,

@@ -13,7 +13,7 @@ import { roomFor } from '../accounts/room.ts'
 import { inPieces } from '../frame/turns.ts'
 import { forgetCase } from './case-store.ts'
 import { freeId, replaceId, replacedId } from './record-ids.ts'
-import { keptUntil, revisionAfter } from './revisions.ts'
+import { keptUntil, revisionAfter, startsOf, type Heard } from './revisions.ts'
 import {
   firstChange,
   judgeCopy,
@@ -99,7 +99,8 @@ export function historyOf(db: Database, userId: number) {
     }
     const content: JsonRecord = { ...item.data }
     delete content.id
-    const { device, returnsFrom } = sender
+    const { device } = sender
+    const lost = lostIn(item, sender)
 
     const put = (id: number): 'kept' | 'deleted' | 'other' => {
       const revision = nextRevision()
@@ -107,13 +108,13 @@ export function historyOf(db: Database, userId: number) {
       const stored = row?.data ? (JSON.parse(row.data) as JsonRecord) : null
       const past = row ? (JSON.parse(row.changes) as Change[]) : []
       if (!row) takeRoom()
-      if (returnsFrom) {
-        const verdict = judgeReturn(stored, past, content, sender, returnsFrom)
+      if (lost) {
+        const verdict = judgeReturn(stored, past, content, lost, { revision, was: lost.was })
         if (verdict.is === 'deleted') return verdict.is
         const present = verdict.is === 'changed' ? verdict.record : stored!
         const changes = pastOf(verdict.changes, present, content, device)
-        if (verdict.is === 'current') write({ ...row!, changes })
-        else write({ ...head, id, revision, data: JSON.stringify(present), changes })
+        // Also when nothing changes: the device has to hear up to which revision it knows the record now.
+        write({ ...head, id, revision, data: JSON.stringify(present), changes })
         return 'kept'
       }
       if (!row) {
@@ -151,21 +152,24 @@ export function historyOf(db: Database, userId: number) {
     write({ ...row, revision, title: '', summary: '', data: null, changes: JSON.stringify(changes) })
   }
 
-  function removeItem({ type, id }: HistoryDeletion, sender: Sender): void {
+  function removeItem(item: HistoryDeletion & JsonRecord, sender: Sender): void {
+    const { type, id } = item
     const tool = toolOfCases(type)
     if (tool) forgetCase(db, userId, tool, id)
-    else if (sender.isReturning && isPositiveIntegerId(id)) removeReturning(type, Number(id), sender)
+    else if (sender.keptUntil !== undefined && isPositiveIntegerId(id)) removeLost(item, sender)
     else remove(String(id), type, sender)
   }
 
   /** Also where the record is unknown: other devices may be about to tell of it. */
-  function removeReturning(type: string, id: number, sender: Sender): void {
+  function removeLost(item: HistoryDeletion & JsonRecord, sender: Sender): void {
+    const [type, id] = [item.type, Number(item.id)]
+    const lost = lostIn(item, sender)
     const row = find(type, id)
     if (row && !row.data) return
     const past = row ? (JSON.parse(row.changes) as Change[]) : []
     const revision = nextRevision()
-    const changes = sender.returnsFrom
-      ? returnDeletion(past, sender.device, sender.returnsFrom)
+    const changes = lost
+      ? returnDeletion(past, lost, { revision, was: lost.was })
       : judgeDeletion(past, sender) === 'deleted' && [
           ...past,
           { revision, device: sender.device, fields: null },
@@ -220,19 +224,16 @@ export function historyOf(db: Database, userId: number) {
     /** What was kept before a failure is recognised when the device sends the batch again. */
     async upload(
       items: unknown[],
-      { device, heard }: { device: string; heard: number },
+      { device, heard }: { device: string; heard: Heard },
       pause: () => Promise<void>,
     ): Promise<HistoryUploadAnswer> {
-      const lostAfter = keptUntil(db, heard, newestRevision.get(userId) as number)
+      const lostAfter = keptUntil(db, heard)
       const senderOf = (item: JsonRecord): Sender => {
-        const { revision, agreed, isAgain } = item
+        const [revision, agreed] = [numberIn(item.revision), numberIn(item.agreed)]
         // What the device once knew of the record, the server may have lost.
-        if (typeof agreed !== 'number')
-          return { device, revision: lostAfter === undefined ? numberIn(revision) : undefined }
-        const isReturning =
-          agreed > 0 && keptUntil(db, agreed, newestRevision.get(userId) as number) !== undefined
-        const returnsFrom = isReturning && isAgain ? agreed : undefined
-        return { device, revision: numberIn(revision), isReturning, returnsFrom }
+        if (agreed === undefined) return { device, revision: lostAfter === undefined ? revision : undefined }
+        const until = numberIn(item.keptUntil) ?? lostAfter
+        return { device, revision, ...(until !== undefined && agreed > until && { keptUntil: until }) }
       }
       const kept: UploadMapping[] = []
       const takeRoom = roomFor(db, userId, 'casts')
@@ -251,6 +252,7 @@ export function historyOf(db: Database, userId: number) {
         recordMappings: kept.filter(({ oldId, newId, deleted }) => oldId !== newId || deleted),
         revision: lostAfter ?? (newestRevision.get(userId) as number),
         newest: newestRevision.get(userId) as number,
+        starts: lostAfter === undefined ? startsOf(db) : '',
       }
     },
 
@@ -258,12 +260,9 @@ export function historyOf(db: Database, userId: number) {
      * A `HistoryPage` as JSON, from the oldest change to the newest, so that what changes meanwhile stands on a later
      * one. Records go out as they are stored: to read and write millions of characters anew would keep others waiting.
      */
-    pageJson(
-      after: number,
-      { since, limit, heard }: { since: number; limit: number; heard: number },
-    ): string {
+    pageJson(after: number, { since, limit, heard }: { since: number; limit: number; heard: Heard }): string {
       const newest = newestRevision.get(userId) as number
-      const lostAfter = keptUntil(db, Math.max(since, heard), newest)
+      const lostAfter = keptUntil(db, { ...heard, revision: Math.max(since, heard.revision) })
       if (lostAfter !== undefined) return JSON.stringify(emptyPage(lostAfter))
       const records: Record<string, string[]> = {}
       const page: Omit<HistoryPage, 'records'> = {
@@ -272,6 +271,7 @@ export function historyOf(db: Database, userId: number) {
         hasMore: false,
         nextCursor: String(after),
         revision: newest,
+        starts: startsOf(db),
       }
       // To a device that starts anew, old deletions mean nothing.
       const rows = db
@@ -329,6 +329,7 @@ const emptyPage = (revision: number): HistoryPage => ({
   hasMore: false,
   nextCursor: '',
   revision,
+  starts: '',
 })
 
 const isDeletion = (item: unknown): item is HistoryDeletion & JsonRecord =>
@@ -347,6 +348,10 @@ function hasMoreMembers(value: unknown, most: number): boolean {
   }
   return false
 }
+/** What the device tells the server that it had just so, and lost. */
+const lostIn = ({ agreed, isAgain }: JsonRecord, { keptUntil: until, ...sender }: Sender) =>
+  isAgain && until !== undefined ? { ...sender, keptUntil: until, was: agreed as number } : undefined
+
 const numberIn = (value: unknown) => (typeof value === 'number' ? value : undefined)
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

@@ -61,13 +61,14 @@ function moveHistory(db: Database, fromId: number, toId: number): NewIds {
 }
 
 /** The devices of an account without records are at 1, and ask for what came after it. */
-const nextRevisionOf = (db: Database, userId: number): number =>
+const nextRevisionOf = (db: Database, userId: number, count: number): number =>
   revisionAfter(
     db,
     db
       .prepare('SELECT coalesce(max(revision), 1) FROM history_records WHERE user_id = ?')
       .pluck()
       .get(userId) as number,
+    count + 1,
   )
 
 /**
@@ -83,6 +84,10 @@ function moveLoneHistory(db: Database, fromId: number, toId: number): void {
       firstChange(originOf(fromId, type as string, id as number, id as number), '', revision as number),
     ),
   )
+  const count = db
+    .prepare('SELECT count(*) FROM history_records WHERE user_id = ?')
+    .pluck()
+    .get(fromId) as number
   // As `movedChanges` does it.
   const changes = `(SELECT json_group_array(json_set(value, '$.revision', @next + place)) FROM json_each(changes))`
   db.prepare(
@@ -95,7 +100,7 @@ function moveLoneHistory(db: Database, fromId: number, toId: number): void {
      WHERE user_id = @fromId AND type = placed_type AND id = placed_id AND (data IS NULL OR json_valid(data)) AND NOT EXISTS (
        SELECT 1 FROM history_records AS twin
        WHERE twin.user_id = @toId AND twin.type = history_records.type AND twin.id = history_records.id)`,
-  ).run({ fromId, toId, next: nextRevisionOf(db, toId) })
+  ).run({ fromId, toId, next: nextRevisionOf(db, toId, count) })
 }
 
 /** Of two equal casts one stays; a different one with the same id gets another. */
@@ -113,7 +118,7 @@ function moveTwins(db: Database, fromId: number, toId: number, newIds: NewIds): 
     `UPDATE history_records SET user_id = @toId, id = @newId, revision = @revision, data = @data, changes = @changes
      WHERE user_id = @fromId AND type = @type AND id = @id`,
   )
-  let revision = nextRevisionOf(db, toId)
+  let revision = nextRevisionOf(db, toId, rows.length)
   for (const row of rows) {
     const { type, id } = row
     const record = row.data === null ? null : (JSON.parse(row.data) as JsonRecord)

@@ -22,6 +22,8 @@ export interface Change {
   fields: Fields | null
   /** Nothing of what it held before was left. */
   isWhole?: true
+  /** It is older than the revision says: the server was put back from a copy, and was told of it again. */
+  was?: number
 }
 
 export interface Sender {
@@ -29,10 +31,11 @@ export interface Sender {
   device: string
   /** Up to which revision it knows the record: 0 when it never had it from here, undefined when it can't tell. */
   revision?: number
-  /** The server once had the record, and was put back from an older copy: this is no other one with the same id. */
-  isReturning?: boolean
-  /** It had just this one, by that revision. */
-  returnsFrom?: number
+  /**
+   * The server had the record later than that, and lost it when it was put back from a copy: so this is no other one
+   * with the same id, and the device's revision comes from before.
+   */
+  keptUntil?: number
 }
 
 export type Verdict =
@@ -103,10 +106,10 @@ function replay(changes: readonly Change[]): State | undefined {
   return { fields, isDeleted: changes.at(-1)!.fields === null }
 }
 
-/** Where a change belongs of which the server was put back from a copy: others may have told of later ones already. */
-function insertChange(changes: readonly Change[], change: Change): Change[] {
-  const later = changes.findIndex(({ revision }) => revision > change.revision)
-  return changes.toSpliced(later < 0 ? changes.length : later, 0, change)
+/** Puts a lost change where it belongs: others may have told of later ones already, or worked on the record since. */
+function insertLost(changes: readonly Change[], lost: Change & { was: number }, keptUntil: number): Change[] {
+  const later = changes.findIndex(({ revision, was }) => (was ? was > lost.was : revision > keptUntil))
+  return changes.toSpliced(later < 0 ? changes.length : later, 0, lost)
 }
 
 /**
@@ -117,17 +120,18 @@ export function judgeReturn(
   stored: JsonRecord | null,
   changes: readonly Change[],
   sent: JsonRecord,
-  { device, revision = 0 }: Sender,
-  at: number,
+  sender: Sender & { keptUntil: number },
+  { revision, was }: { revision: number; was: number },
 ): Exclude<Verdict, { is: 'other' }> {
   const hashes = hashesOf(sent)
+  const { device, keptUntil } = sender
   // What was fetched is all that there was. What was sent has changed a few fields, and others may have changed the rest.
-  const isWhole = revision >= at
-  const base = isWhole ? undefined : knownTo(changes, { device: '', revision })?.fields
+  const isWhole = (sender.revision ?? 0) >= was
+  const base = isWhole ? undefined : knownTo(changes, { ...sender, device: '' })?.fields
   const names = Object.keys({ ...base, ...hashes })
   const told = names.filter((name) => (hashes[name] ?? '') !== (base?.[name] ?? ''))
   const fields = Object.fromEntries(told.map((name) => [name, hashes[name] ?? '']))
-  const past = insertChange(changes, { revision: at, device, fields, ...(isWhole && { isWhole }) })
+  const past = insertLost(changes, { revision, was, device, fields, ...(isWhole && { isWhole }) }, keptUntil)
   const present = replay(past)!
   if (present.isDeleted) return { is: 'deleted' }
   if (stored && isSameState(present, replay(changes)!)) return { is: 'current', changes: past }
@@ -140,16 +144,23 @@ export function judgeReturn(
 }
 
 /** The same of a deletion. Null when somebody has worked on the record later. */
-export function returnDeletion(changes: readonly Change[], device: string, at: number): Change[] | null {
-  const past = insertChange(changes, { revision: at, device, fields: null })
+export function returnDeletion(
+  changes: readonly Change[],
+  { device, keptUntil }: Sender & { keptUntil: number },
+  { revision, was }: { revision: number; was: number },
+): Change[] | null {
+  const past = insertLost(changes, { revision, was, device, fields: null }, keptUntil)
   return past.at(-1)!.fields === null ? past : null
 }
 
 /** What the device itself sent it knows, even if it never heard the answer. */
-const knownTo = (changes: readonly Change[], { device, revision = 0 }: Sender): State | undefined =>
-  replay(
-    changes.filter((change) => change.revision <= revision || (device !== '' && change.device === device)),
-  )
+function knownTo(changes: readonly Change[], { device, revision = 0, keptUntil }: Sender): State | undefined {
+  const hasHeard = (change: Change): boolean =>
+    keptUntil === undefined
+      ? change.revision <= revision
+      : (change.was ?? change.revision) <= (change.was ? revision : Math.min(revision, keptUntil))
+  return replay(changes.filter((change) => hasHeard(change) || (device !== '' && change.device === device)))
+}
 
 /**
  * A device deletes what it knows: neither another record that happens to have the same id, nor what others have made of
@@ -158,7 +169,9 @@ const knownTo = (changes: readonly Change[], { device, revision = 0 }: Sender): 
 export function judgeDeletion(changes: readonly Change[], sender: Sender): 'deleted' | 'kept' | 'other' {
   const known = knownTo(changes, sender)
   if (!known)
-    return sender.isReturning || !sender.device || sender.revision === undefined ? 'deleted' : 'other'
+    return sender.keptUntil !== undefined || !sender.device || sender.revision === undefined
+      ? 'deleted'
+      : 'other'
   if (known.isDeleted) return 'other'
   return sender.revision === undefined || isSameState(known, replay(changes)!) ? 'deleted' : 'kept'
 }
@@ -178,6 +191,17 @@ function formerState(changes: readonly Change[], copy: Fields): State | undefine
     if (change.fields && isSameState(state, { fields: copy, isDeleted: false })) return state
   }
   return undefined
+}
+
+/**
+ * The server lost who had cast it, and that device never heard that its cast was here: another one of the same moment
+ * would differ in most.
+ */
+function lostState(changes: readonly Change[], copy: Fields): State | undefined {
+  const [first] = changes
+  const names = Object.keys(first?.fields ?? {})
+  const isSame = names.filter((name) => first!.fields![name] === copy[name]).length > names.length / 2
+  return first?.was && isSame ? replay([first]) : undefined
 }
 
 /**
@@ -201,7 +225,7 @@ export function judgeCopy(
   const hashes = hashesOf(sent)
   const present = replay(changes)!.fields
   const heard = knownTo(changes, sender)
-  const known = heard ?? formerState(changes, hashes)
+  const known = heard ?? formerState(changes, hashes) ?? lostState(changes, hashes)
   const names = [...new Set([...Object.keys(present), ...Object.keys(hashes)])]
   const differing = (from: Fields) => names.filter((name) => (hashes[name] ?? '') !== (from[name] ?? ''))
   const pick = (from: Fields, chosen: string[]): Fields =>
@@ -221,7 +245,12 @@ export function judgeCopy(
     return { is: 'current', changes: isNew ? [{ ...remembered, revision: changes.at(-1)!.revision }] : [] }
   }
   const isFromElsewhere = sent._accountMergeOrigin && !comesFromJoining(changes, hashes)
-  if (!known && !sender.isReturning && sender.device && (sender.revision !== undefined || isFromElsewhere))
+  if (
+    !known &&
+    sender.keptUntil === undefined &&
+    sender.device &&
+    (sender.revision !== undefined || isFromElsewhere)
+  )
     return { is: 'other' }
 
   const isNews = (name: string): boolean => {

@@ -1,18 +1,30 @@
 import type { Database } from 'better-sqlite3'
+import { randomInt } from 'node:crypto'
 
 /**
  * Each change of a cast or a note gets the account's next revision, and devices ask for what came after the last one that
- * they have heard of. Revisions are times in ms that never fall back: not when the clock is set right that was ahead, and
- * not when the server is put back from a copy. What a device heard of between that copy and the next start is lost here,
- * and the device is told so.
+ * they have heard of. Revisions are times in ms that never fall back, also when the clock does.
+ *
+ * A server that is put back from a copy has lost what devices heard of since, and tells them so. By the clock alone it
+ * couldn't know that, since somebody may have set it meanwhile. So devices remember the server's last starts, too: a copy
+ * lacks those that came after it.
  */
 
 interface Run {
-  /** What the store held when this run began. */
-  kept: number
-  /** No lower revision is given any more, to whatever account. */
+  /** The newest revision that was given, to whatever account. */
   newest: number
+  /** This start and the ones before, as devices remember them. */
+  starts: string
 }
+
+/** What a device has heard of: the newest revision, and the starts that it was told with it. Older apps keep none. */
+export interface Heard {
+  revision: number
+  starts?: string
+}
+
+/** A device that heard of none of these has been away for as many updates. */
+const toldStarts = 12
 
 const runs = new WeakMap<Database, Run>()
 const clocks = new WeakMap<Database, () => number>()
@@ -32,30 +44,48 @@ function runOf(db: Database): Run {
          (SELECT coalesce(max(revision), 0) FROM notes)) AS kept, (SELECT coalesce(max(at), 0) FROM server_starts) AS last`,
     )
     .get() as { kept: number; last: number }
-  // After each earlier start: what devices hear of from now on would otherwise pass for lost before that one.
-  const run = { kept, newest: Math.max(timeIn(db), kept + 1, last + 1) }
-  db.prepare('INSERT INTO server_starts VALUES (?, ?)').run(run.newest, kept)
+  // After each earlier start: what older apps hear of from now on would otherwise pass for lost before that one.
+  const newest = Math.max(timeIn(db), kept + 1, last + 1)
+  db.prepare('INSERT INTO server_starts VALUES (?, ?, ?)').run(newest, kept, randomInt(1, 2 ** 40))
+  const starts = db
+    .prepare('SELECT run FROM server_starts ORDER BY at DESC LIMIT ?')
+    .pluck()
+    .all(toldStarts)
+    .reverse()
+    .join('.')
+  const run = { newest, starts }
   runs.set(db, run)
   return run
 }
 
-export function revisionAfter(db: Database, last: number): number {
+/** For devices to remember together with the revision that they are told. */
+export const startsOf = (db: Database): string => runOf(db).starts
+
+/** The first of as many revisions as are wanted, after the account's last one. */
+export function revisionAfter(db: Database, last: number, count = 1): number {
   const run = runOf(db)
-  run.newest = Math.max(last + 1, timeIn(db), run.newest)
-  return run.newest
+  const first = Math.max(last + 1, timeIn(db), run.newest + 1)
+  run.newest = first + count - 1
+  return first
 }
 
-/**
- * For a device that has heard of this revision, of an account whose newest one is `last`: up to where the server still has
- * everything. Undefined when nothing is lost.
- */
-export function keptUntil(db: Database, heard: number, last: number): number | undefined {
-  const { kept, newest } = runOf(db)
-  const oldest = db
-    .prepare('SELECT min(newest_revision) FROM server_starts WHERE newest_revision < @heard AND at > @heard')
+/** Up to where the server still has everything of which a device has heard. Undefined when nothing is lost. */
+export function keptUntil(db: Database, { revision, starts }: Heard): number | undefined {
+  runOf(db)
+  const known = db
+    .prepare('SELECT max(at) FROM server_starts WHERE run IN (SELECT value FROM json_each(?))')
     .pluck()
-    .get({ heard }) as number | null
-  // It comes from a time when the clock was ahead.
-  const isUnknown = heard > Math.max(newest, last)
-  return oldest ?? (isUnknown ? kept : undefined)
+    .get(`[${starts?.match(/\d+/g) ?? ''}]`) as number | null
+  const lost = known
+    ? db
+        .prepare('SELECT newest_revision FROM server_starts WHERE at > ? ORDER BY at LIMIT 1')
+        .pluck()
+        .get(known)
+    : db
+        .prepare(
+          'SELECT min(newest_revision) FROM server_starts WHERE newest_revision < @revision AND at > @revision',
+        )
+        .pluck()
+        .get({ revision })
+  return typeof lost === 'number' && lost < revision ? lost : undefined
 }

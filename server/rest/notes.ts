@@ -1,8 +1,13 @@
 import type { Database } from 'better-sqlite3'
 import type { RecordIdMapping } from '../../contracts/account/account.ts'
 import type { NoteAiRequest } from '../../contracts/records/note-ai.ts'
-import { noteActions, type NoteMutation, type ServerNote } from '../../contracts/records/notes.ts'
-import { flag, integer, text } from '../../contracts/read.ts'
+import {
+  noteActions,
+  type LostNote,
+  type NoteMutation,
+  type ServerNote,
+} from '../../contracts/records/notes.ts'
+import { flag, integer, isRecord, text, type JsonRecord } from '../../contracts/read.ts'
 import { Refusal, badField, get, post, type Call } from '../frame/call.ts'
 import { aiTasksOf, moveAiTasks } from '../notes/ai-tasks.ts'
 import { countAiQuestion, countTry } from '../frame/tries.ts'
@@ -36,8 +41,15 @@ function mutationIn({ body }: Call): NoteMutation {
     createdAt: integer(body, 'createdAt', undefined),
     updatedAt: integer(body, 'updatedAt', undefined),
     deletedAt: integer(body, 'deletedAt', undefined),
+    lost: isRecord(body.lost) ? lostNoteIn(body.lost) : undefined,
   }
 }
+
+const lostNoteIn = (lost: JsonRecord): LostNote => ({
+  revision: integer(lost, 'revision'),
+  keptUntil: integer(lost, 'keptUntil'),
+  isWritten: flag(lost, 'isWritten', false),
+})
 
 function changeNote(call: Call): ServerNote {
   const mutation = mutationIn(call)
@@ -51,7 +63,8 @@ function changeNote(call: Call): ServerNote {
 function getChanges(call: Call) {
   const { query } = call
   const number = (name: string) => integer(query, name, 0)
-  return notes(call).changes(number('after'), number('until'), number('heard'))
+  const heard = { revision: number('heard'), starts: query.starts }
+  return notes(call).changes(number('after'), number('until'), heard)
 }
 
 /** Of all notes together, in UTF-8. A book has a million and a half. */

@@ -24,7 +24,7 @@ const mostRecords = 200
 function uploadHistory(call: Call) {
   const records = list(call.body, 'records')
   if (records.length > mostRecords) throw new Refusal(`一次最多同步${mostRecords}条记录`, 413)
-  const heard = integer(call.body, 'heard', 0)
+  const heard = { revision: integer(call.body, 'heard', 0), starts: text(call.body, 'starts', '') }
   return history(call).upload(records, { device: deviceOf(call), heard }, call.pause)
 }
 
@@ -34,7 +34,7 @@ function getHistory(call: Call) {
   const page = history(call).pageJson(number('cursor', since), {
     since,
     limit: number('limit', 200) || 200,
-    heard: number('heard', 0),
+    heard: { revision: number('heard', 0), starts: call.query.starts },
   })
   return new Response(`{"code":0,"msg":"","data":${page}}`, {
     headers: { 'Content-Type': 'application/json' },

@@ -1,4 +1,4 @@
-import type { NoteMutation, ServerNote } from '@contracts/records/notes'
+import type { LostNote, NoteMutation, ServerNote } from '@contracts/records/notes'
 import {
   conflictText,
   makeNoteId,
@@ -28,9 +28,16 @@ export function applyServerNote(state: InspirationNotesState, note: ServerNote):
 
 /** The server took a change and answered the note. */
 export function settleMutation(state: InspirationNotesState, mutationId: string, answer: ServerNote): void {
-  state.pending = state.pending.filter((each) => each.mutationId !== mutationId)
+  const settled = state.pending.find((each) => each.mutationId === mutationId)
+  state.pending = state.pending.filter((each) => each !== settled)
   const later = state.pending.filter(({ id }) => id === answer.id)
-  for (const mutation of later) if (!mutation.sent) mutation.baseVersion = answer.version
+  // Another device has told of a newer text: nobody here has seen that.
+  const isUnseen = settled?.lost && settled.action === 'save' && settled.content !== answer.content
+  for (const mutation of later.filter(({ sent }) => !sent)) {
+    mutation.baseVersion = isUnseen ? 0 : answer.version
+    // From here on he goes on with a text that the server has.
+    if (settled?.lost?.isWritten) delete mutation.lost
+  }
   const local = state.notes[indexOfNote(state, answer.id)]
   if (later.length && local) Object.assign(local, { version: answer.version, revision: answer.revision })
   else applyServerNote(state, answer)
@@ -170,12 +177,15 @@ function queueWhole(state: InspirationNotesState, note: InspirationNote, account
  * here. Where other devices were faster, it compares the two.
  */
 export function resendSince(state: InspirationNotesState, revision: number, account: string): void {
-  state.cursor = Math.min(state.cursor, revision)
+  Object.assign(state, { cursor: Math.min(state.cursor, revision), starts: '' })
   for (const note of state.notes) {
     if (!(note.revision > revision)) continue
+    const isWritten = state.pending.some(({ id }) => id === note.id)
+    const lost: LostNote = { revision: note.revision, keptUntil: revision, isWritten }
     note.revision = 0
     state.pending = state.pending.filter(({ id }) => id !== note.id)
     if (note.purged) queueNoteMutation(state, note, 'purge', account)
     else queueWhole(state, note, account)
+    for (const mutation of state.pending) if (mutation.id === note.id) mutation.lost = lost
   }
 }

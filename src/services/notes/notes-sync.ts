@@ -173,11 +173,14 @@ const currentNoteIn = (data: unknown): ServerNote | undefined =>
 /** Nothing when the server was put back from a copy: then what it lacks waits to be sent. */
 async function fetchChanges(run: Run, after: number, until = 0): Promise<NoteChangesPage | undefined> {
   run.check()
-  const { cursor, notes } = loadNotesState(run.account)
+  const { cursor, notes, starts = '' } = loadNotesState(run.account)
   const heard = notes.reduce((newest, { revision = 0 }) => Math.max(newest, revision), cursor || 0)
-  const query = `after=${Math.min(after, heard)}&until=${until}&heard=${heard}`
+  const query = `after=${Math.min(after, heard)}&until=${until}&heard=${heard}&starts=${starts}`
   const page = readNoteChangesPage(await callNotesApi(`/changes?${query}`, {}, 'GET', run.account))
-  if (until || !page.until || page.until >= heard) return page
+  if (until || !page.until || page.until >= heard) {
+    if (page.starts !== starts) changeState(run, (state) => void (state.starts = page.starts))
+    return page
+  }
   // A server that says so again would say it for ever.
   if (run.isResent) throw new Error('没有完成，请稍后再试')
   run.isResent = true

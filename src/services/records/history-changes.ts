@@ -22,8 +22,9 @@ export interface HistoryChanges {
   versions: RecordVersions
   /** From where the next fetch goes on. */
   revision: number
-  /** The newest revision of which a page told. */
+  /** The newest revision of which a page told, and the server's last starts. */
   heard: number
+  starts: string
   /** How many records the server has to tell of, and how many it sent. */
   total: number
   fetched: number
@@ -44,7 +45,7 @@ export const putBackReason = 'server_put_back'
 
 /** Everything when `since` is 0. Throws a `FetchFailure` rather than answer a part. */
 export async function fetchHistoryChanges(
-  { since, heard }: { since: number; heard: number },
+  { since, heard, starts }: { since: number; heard: number; starts?: string },
   session: SessionToken,
 ): Promise<HistoryChanges> {
   const versions: RecordVersions = new Map()
@@ -53,7 +54,7 @@ export async function fetchHistoryChanges(
   const cursors = new Set<string>()
   let [fetched, revision, cursor] = [0, 0, '']
   for (;;) {
-    const page = await fetchPage({ since, heard, cursor }, session)
+    const page = await fetchPage({ since, heard, starts, cursor }, session)
     if (page.revision && page.revision < heard) throw new FetchFailure(putBackReason, page.revision)
     // What changes while the pages come may stand on none of them.
     if (!cursors.size) revision = page.revision
@@ -67,7 +68,7 @@ export async function fetchHistoryChanges(
       const present = [...versions.values()].flatMap((ofType) => [...ofType.values()])
       const { total = fetched } = page
       if (present.filter(({ record }) => record).length < total) throw new FetchFailure('pagination_failed')
-      return { versions, revision, heard: page.revision, total, fetched }
+      return { versions, revision, heard: page.revision, starts: page.starts, total, fetched }
     }
     cursor = page.nextCursor
     if (!cursor || cursors.has(cursor) || isEmpty(page)) throw new FetchFailure('pagination_failed')
@@ -86,10 +87,11 @@ function isLast({ records, hasMore }: HistoryPage): boolean {
 }
 
 async function fetchPage(
-  { since, heard, cursor }: { since: number; heard: number; cursor: string },
+  { since, heard, starts, cursor }: { since: number; heard: number; starts?: string; cursor: string },
   session: SessionToken,
 ): Promise<HistoryPage> {
   const query = new URLSearchParams({ limit: String(pageSize), heard: String(heard) })
+  if (starts) query.set('starts', starts)
   if (since) query.set('since', String(since))
   if (cursor) query.set('cursor', cursor)
   const { result } = await apiClient.callServerAPI(`/paipan/history-sync?${query}`, {}, 'GET', {

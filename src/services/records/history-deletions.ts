@@ -42,7 +42,7 @@ export function listDeletions(state: SyncState): HistoryDeletion[] {
         // Others may have a record with the same id, or have worked on this one since: neither is meant.
         const former = state.records[type]?.[id] ? undefined : state.deleted?.[type]?.[id]
         const known = former
-          ? { revision: former, agreed: former, isAgain: true }
+          ? { revision: former, agreed: former, isAgain: true, keptUntil: state.keptUntil }
           : knowledgeOf(state, type, id)
         return { id, type, data: null, ...known }
       })

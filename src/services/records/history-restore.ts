@@ -100,14 +100,17 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
   // From 1 on and not from 0, or the server wouldn't tell what others have deleted. Only a new device needn't know.
   const all = Object.keys(known.records).length ? 1 : 0
   const since = hasLost ? all : known.revision || all
-  const changes = await fetchHistoryChanges({ since, heard: newestHeard(known) }, session)
+  const changes = await fetchHistoryChanges(
+    { since, heard: newestHeard(known), starts: known.starts },
+    session,
+  )
   result.total = changes.total
   result.fetched = changes.fetched
   await announceNew(changes.versions, session)
   // Not the one from before: records were cast and deleted meanwhile.
   const state = readSyncState()
   // Also when only a part can be kept.
-  state.heard = Math.max(newestHeard(state), changes.heard)
+  Object.assign(state, { heard: Math.max(newestHeard(state), changes.heard), starts: changes.starts })
   let isComplete = true
   for (const [type, versions] of changes.versions) {
     const key = historyEntryOfType(type)?.key

@@ -26,6 +26,10 @@ export interface SyncState {
   revision: number
   /** The newest revision that the server ever told, when something was sent. Absent from older versions. */
   heard?: number
+  /** The server's last starts by then, as it told them. */
+  starts?: string
+  /** After the server was put back from a copy: up to where it had everything. */
+  keptUntil?: number
   /** By type and id. */
   records: Record<string, Record<string, SyncedRecord>>
   /** By type and id, what is deleted on the server, and its revision by then. Absent from older versions. */
@@ -68,10 +72,8 @@ export function sendAllAgain(keptUntil: number, session: SessionToken): boolean 
     return [type, Object.fromEntries(marked)]
   })
   const revision = Math.min(state.revision, keptUntil)
-  return writeSyncState(
-    { ...state, revision, heard: revision, records: Object.fromEntries(records) },
-    session,
-  )
+  const marked = { heard: revision, starts: '', keptUntil, records: Object.fromEntries(records) }
+  return writeSyncState({ ...state, revision, ...marked }, session)
 }
 
 /** Should the server be put back from a copy, it is told of this deletion again. */
@@ -154,14 +156,18 @@ export function isAsAgreed(state: SyncState, type: string, oldId: string, record
  * there, absent when nobody can tell. And when the two last had the same.
  */
 export function knowledgeOf(
-  { revision, records, deleted }: SyncState,
+  { revision, records, deleted, keptUntil }: SyncState,
   type: string,
   id: number | string,
-): { revision?: number; agreed?: number } {
+): { revision?: number; agreed?: number; keptUntil?: number } {
   const synced = records[type]?.[id]
   if (synced) {
-    const [, known, agreed] = synced
-    return { ...(known !== null && { revision: known }), ...(agreed !== undefined && { agreed }) }
+    const [fingerprint, known, agreed] = synced
+    return {
+      ...(known !== null && { revision: known }),
+      ...(agreed !== undefined && { agreed }),
+      ...(fingerprint.startsWith(againMark) && { keptUntil }),
+    }
   }
   // It was deleted there, and another tab still worked on it. The device may have a new name by now, and isn't known again.
   const wasThere = (deleted?.[type]?.[id] ?? Infinity) <= revision

@@ -184,9 +184,10 @@ async function sendBatch(
   items: HistoryUploadItem[],
   session: SessionToken,
 ): Promise<BatchFailure | undefined> {
+  const state = readSyncState()
   const { result } = await apiClient.callServerAPI(
     '/paipan/history-sync',
-    { records: items, sender: historySender(), heard: newestHeard(readSyncState()) },
+    { records: items, sender: historySender(), heard: newestHeard(state), starts: state.starts },
     'POST',
     {
       timeout: timeoutMs,
@@ -208,8 +209,10 @@ async function sendBatch(
   const changed = items.filter((item): item is HistorySyncItem => item.data !== null)
   const { reason, remapped } = applyRecordMappings(answer.recordMappings, changed, session)
   if (reason === 'storage_failed') unanswered.add(session.account)
-  rememberSent(items, answer, remapped, session)
-  if (!closeSent(items, session)) return { reason: 'storage_failed' }
+  const isNoted = rememberSent(items, answer, remapped, session)
+  // Only the note tells of these deletions, should the server be put back once more.
+  const isForgotten = !isNoted && items.some(({ data, isAgain }) => !data && isAgain)
+  if (isForgotten || !closeSent(items, session)) return { reason: 'storage_failed' }
   return reason && { reason }
 }
 
@@ -224,12 +227,13 @@ function readAnswer(data: unknown): HistoryUploadAnswer | undefined {
 
 function rememberSent(
   items: HistoryUploadItem[],
-  { recordMappings: mappings, revision, newest = revision }: HistoryUploadAnswer,
+  { recordMappings: mappings, revision, newest = revision, starts }: HistoryUploadAnswer,
   remapped: readonly RecordRemap[],
   session: SessionToken,
-): void {
+): boolean {
   const state = readSyncState()
-  state.heard = Math.max(state.heard ?? 0, revision)
+  state.heard = Math.max(newestHeard(state), revision)
+  if (starts) state.starts = starts
   const isOf = (item: HistoryUploadItem) => (each: Pick<RecordRemap, 'type' | 'oldId'>) =>
     each.type === item.type && String(each.oldId) === String(item.id)
   for (const item of items) {
@@ -245,5 +249,5 @@ function rememberSent(
     if (remap && ofType[id]) continue
     ofType[id] = [fingerprintOf({ ...item.data, id }), item.revision ?? null, newest]
   }
-  writeSyncState(state, session)
+  return writeSyncState(state, session)
 }

@@ -91,6 +91,21 @@ describe.each(['phone', 'tablet'])('put back from a copy, and the %s comes first
   })
 })
 
+test('of a note that two phones changed, both texts stay when the one that had not sent its own comes first', async () => {
+  const user = server.newUser()
+  const [one, other] = phones
+  for (const phone of phones) phone.signIn(user)
+  const { id } = one.notes.saveNote({ content: 'old' })!
+  await synchronise(one, other)
+  const copy = server.db.serialize()
+  one.notes.saveNote({ id, content: 'sent', expectedContent: 'old' })
+  await synchronise(one)
+  other.notes.saveNote({ id, content: 'not sent yet', expectedContent: 'old' })
+  await server.putBack(copy)()
+  await synchronise(other, one, other)
+  for (const phone of phones) expect(texts(phone)).toEqual(['not sent yet', 'sent'])
+})
+
 test('a phone whose older app took the server that was put back for its own sends what that lacks', async () => {
   const [phone, other] = phones
   const user = server.newUser()

@@ -34,6 +34,8 @@ export interface InspirationNotesState {
   pending: NoteMutation[]
   /** Up to where this device knows the account's changes. */
   cursor: number
+  /** The server's last starts by then, as it told them. */
+  starts?: string
   /** Notes taken over from the guest: under the new id the one it had there. */
   imports: Record<string, { originalId: string; synced: boolean }>
   /** What the user should know of the last synchronisation, "" when all is well. */
@@ -170,6 +172,7 @@ export function queueNoteMutation(
   const isRepeated = last?.id === note.id && last.action === action && !last.sent
   if (isRepeated && (action === 'save' || action === 'pin')) state.pending.pop()
   const mutation = mutationOf(note, action)
+  if (isRepeated && last.lost) mutation.lost = { ...last.lost, isWritten: true }
   ownChanges.add(mutation.mutationId)
   state.pending.push(mutation)
   note.pending = true
