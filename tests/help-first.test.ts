@@ -103,6 +103,11 @@ test('what was shared, kept or asked of the AI says whom to call in place of its
   await content(page).getByRole('button', { name: '编辑' }).click()
   await expect.poll(() => topPage(page).getByLabel('断语').inputValue()).toBe(reading)
 
+  await goTo(page, 'pages/notes/note-edit')
+  await content(page).getByLabel('备忘正文').fill(`买菜，做饭。\n${inNeed}\n明天交房租。`)
+  await content(page).getByRole('button', { name: 'AI 拓展' }).click()
+  await help.getByText('拨打12356').waitFor()
+
   // The model takes its time.
   await page.route('**/api/ai/analyze', () => {})
   await goTo(page, filled('pages/liuyao-result/liuyao-result'))
@@ -127,7 +132,7 @@ test('words typed later are heard, and others bring the page back', async () => 
   const [help, reading] = [content(page).locator('.help-first'), content(page).getByText('命宫排盘')]
   await reading.waitFor()
   await content(page).getByLabel('事项').fill('孩子吞了纽扣电池')
-  await help.getByRole('link').first().waitFor()
+  await help.getByText(/医院/).waitFor()
   expect(await reading.isVisible()).toBe(false)
   await content(page).getByLabel('事项').fill(everyday)
   await reading.waitFor()
