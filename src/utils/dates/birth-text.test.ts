@@ -3,6 +3,9 @@ import { birthText } from './birth-text'
 
 const day = { birthYear: 1990, birthMonth: 5, birthDay: 3 }
 
+test('in a summer whose clocks were ahead the double hour is that of the chart', () =>
+  expect(birthText({ ...day, birthHour: 23, birthMinute: 45 }, 22)).toBe('1990年5月3日 23:45（亥时）'))
+
 test.each([
   ['a morning', { ...day, birthHour: 8, birthMinute: 30 }, '1990年5月3日 08:30（辰时）'],
   [
