@@ -65,28 +65,56 @@ test('one question at a time: a second waits, also while the user goes to anothe
   ])
 })
 
-test('pictures are picked, even the same one twice, and made smaller; a cancel picks none', async () => {
+/** A camera's notes: it was held upright (6), and a place would follow. */
+const notes = Buffer.from(
+  'ffe1002245786966000049492a00080000000100120103000100000006000000000000000000',
+  'hex',
+)
+
+test('photos come small, upright and without their place; drawings as they are; a cancel picks none', async () => {
   const page = await openFixture()
-  const bytes = await page.evaluate(() => {
-    const canvas = Object.assign(document.createElement('canvas'), { width: 2000, height: 500 })
-    return canvas.toDataURL('image/png').split(',')[1]!
-  })
-  const picture = { name: '命盘.png', mimeType: 'image/png', buffer: Buffer.from(bytes, 'base64') }
-  for (const given of [[picture], [picture], []]) {
+  const drawn = (type: string, width: number, height: number) =>
+    page
+      .evaluate(
+        ([type, width, height]) =>
+          Object.assign(document.createElement('canvas'), { width, height }).toDataURL(type).split(',')[1]!,
+        [type, width, height] as const,
+      )
+      .then((bytes) => Buffer.from(bytes, 'base64'))
+  const photo = await drawn('image/jpeg', 3200, 2400)
+  const withNotes = Buffer.concat([photo.subarray(0, 2), notes, photo.subarray(2)])
+  const jpeg = (name: string, buffer: Buffer) => ({ name, mimeType: 'image/jpeg', buffer })
+  const png = { name: '命盘.png', mimeType: 'image/png', buffer: await drawn('image/png', 2000, 500) }
+  const chart = jpeg('长图.jpeg', await drawn('image/jpeg', 780, 8000))
+
+  for (const [given, expected] of [
+    [[png], [['命盘.png', 2000, 500, png.buffer.length]]],
+    [[png], [['命盘.png', 2000, 500, png.buffer.length]]],
+    [
+      [jpeg('IMG_1.JPG', withNotes), chart],
+      [
+        ['IMG_1.jpg', 1200, 1600, expect.any(Number)],
+        ['长图.jpeg', 780, 8000, chart.buffer.length],
+      ],
+    ],
+    [[], []],
+  ] as const) {
     const chooser = page.waitForEvent('filechooser')
     const picked = page.evaluate(async () => {
       const { files, pictures } = window.fixture
-      const [found] = await pictures.pickImages({ count: 1 })
-      if (!found) return null
-      const small = await createImageBitmap(
-        await files.read(await pictures.compress(found.path, { maxWidth: 1080 })),
+      const found = await pictures.pickImages({ count: 2 })
+      return Promise.all(
+        found.map(async ({ path, name, size }) => {
+          const file = await files.read(path)
+          const { width, height } = await createImageBitmap(file)
+          return { told: [name, width, height, size], hasNotes: (await file.text()).includes('Exif') }
+        }),
       )
-      return [found.name, found.path.startsWith('http'), small.width, small.height]
     })
     const field = (await chooser).element()
-    if (given.length) await (await chooser).setFiles(given)
+    if (given.length) await (await chooser).setFiles([...given])
     else await field.dispatchEvent('cancel')
-    expect(await picked).toEqual(given.length ? ['命盘.png', false, 1080, 270] : null)
+    expect(await picked).toEqual(expected.map((told) => ({ told, hasNotes: false })))
   }
 })
 

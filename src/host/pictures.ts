@@ -11,11 +11,9 @@ export interface PickedFile {
 }
 
 export interface Pictures {
-  /** Cancelling answers an empty list and never rejects. */
+  /** Photos come small, and without the place where they were taken. Cancelling answers an empty list and never rejects. */
   pickImages(options?: { count?: number; source?: 'album' | 'camera' | 'both' }): Promise<PickedFile[]>
   pickVideo(): Promise<PickedFile | null>
-  /** Answers the path of a JPEG copy, at most `maxWidth` px wide. Quality from 0 to 1. */
-  compress(path: string, options: { maxWidth?: number; quality?: number }): Promise<string>
   /**
    * Saves to the phone's album. Rejects with a message that contains "deny" or "auth" when the user refused.
    * A browser has no album: it answers false without a word.

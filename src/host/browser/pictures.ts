@@ -1,5 +1,7 @@
+import { feedback } from '../feedback'
 import { files, type Files } from '../files'
 import type { PickedFile, Pictures } from '../pictures'
+import { withoutPlace } from './small-photos'
 
 let lastPick = 0
 /** Older browsers don't say that the user cancelled: then the next pick ends the one before. */
@@ -9,10 +11,16 @@ let endPick = () => {}
 export function browserPictures(store: Files = files): Pictures {
   return {
     async pickImages({ count = 9, source = 'both' } = {}) {
-      return keep((await pick('image/*', count > 1, source === 'camera')).slice(0, count), store)
+      const picked = (await pick('image/*', count > 1, source === 'camera')).slice(0, count)
+      const isLong = picked.length > 1
+      if (isLong) feedback.showLoading({ title: '正在处理图片…', mask: true })
+      const small: File[] = []
+      // One after the other: a phone has no room for nine photos at full size.
+      for (const file of picked) small.push(await withoutPlace(file))
+      if (isLong) feedback.hideLoading()
+      return keep(small, store)
     },
     pickVideo: async () => (await keep((await pick('video/*', false, false)).slice(0, 1), store))[0] ?? null,
-    compress,
     saveToAlbum: async () => false,
   }
 }
@@ -47,25 +55,3 @@ const keep = (picked: File[], store: Files): Promise<PickedFile[]> =>
       size: file.size,
     })),
   )
-
-async function compress(
-  path: string,
-  { maxWidth = Infinity, quality = 0.8 }: { maxWidth?: number; quality?: number },
-): Promise<string> {
-  const source = await files.read(path)
-  const bitmap = await createImageBitmap(source)
-  const scale = Math.min(1, maxWidth / bitmap.width)
-  const canvas = document.createElement('canvas')
-  canvas.width = Math.round(bitmap.width * scale)
-  canvas.height = Math.round(bitmap.height * scale)
-  const context = canvas.getContext('2d')!
-  // A JPEG has no transparency and would show black there.
-  context.fillStyle = '#fff'
-  context.fillRect(0, 0, canvas.width, canvas.height)
-  context.drawImage(bitmap, 0, 0, canvas.width, canvas.height)
-  bitmap.close()
-  const small = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', quality))
-  if (!small) throw new Error('picture could not be compressed')
-  const name = source instanceof File ? source.name : 'picture'
-  return files.write(`temp/compressed/${++lastPick}-${name.replace(/\.\w+$/, '')}.jpg`, small)
-}

@@ -53,12 +53,12 @@ async function fillIn(license: string[] = []) {
 }
 
 test('a licence that can’t be sent stops the application', async () => {
-  const upload = vi.spyOn(apiClient, 'uploadImage').mockResolvedValue('')
+  const upload = vi.spyOn(apiClient, 'uploadPicture').mockResolvedValue({ msg: '图片格式不支持' })
   const page = await fillIn(['blob:licence'])
   await page.submitApply()
-  expect(toast).toHaveBeenCalledWith('营业执照上传失败，请重试')
+  expect(toast).toHaveBeenCalledWith('营业执照没有上传：图片格式不支持')
   expect(applications).toEqual([])
-  upload.mockResolvedValue('/api/uploads/a.png')
+  upload.mockResolvedValue({ url: '/api/uploads/a.png' })
   await page.submitApply()
   expect(applications).toMatchObject([
     { shopName: '云溪阁', category: 'book', licenseImage: '/api/uploads/a.png' },
@@ -95,7 +95,7 @@ test('whoever was refused finds his application filled in, with its licence', as
     form: { shopName: '云溪阁', contactName: '王小明', contactPhone: '13800138000', category: 'book' },
     licenseImage: '/api/uploads/a.png',
   }
-  const upload = vi.spyOn(apiClient, 'uploadImage')
+  const upload = vi.spyOn(apiClient, 'uploadPicture')
   const { vm } = openPage<InstanceType<typeof MerchantApplyPage>>(MerchantApplyPage)
   await flushPromises()
   vm.agreed = true

@@ -37,14 +37,14 @@ async function open(query = {}) {
 }
 
 test('a product keeps the address of its picture, and nothing is stored while the server has none', async () => {
-  const upload = vi.spyOn(apiClient, 'uploadImage').mockResolvedValue('')
+  const upload = vi.spyOn(apiClient, 'uploadPicture').mockResolvedValue({ msg: '图片格式不支持' })
   const { save, form } = await open({ action: 'add' })
   await save({ name: '罗盘', price: '268.5', images: ['blob:picked'] })
-  expect(toast).toHaveBeenLastCalledWith('图片上传失败，请重试')
+  expect(toast).toHaveBeenLastCalledWith('图片格式不支持')
   expect(stored()).toEqual([])
   expect(form.form.name).toBe('罗盘')
 
-  upload.mockResolvedValue('/api/uploads/a.png')
+  upload.mockResolvedValue({ url: '/api/uploads/a.png' })
   await save({})
   expect(stored()).toMatchObject([{ name: '罗盘', price: 268.5, image: '/api/uploads/a.png', sales: 0 }])
 })

@@ -88,8 +88,11 @@ export async function deliverLine(outbox: Outbox, line: UnsentLine): Promise<Sup
 }
 
 async function deliver({ path, session }: Outbox, line: UnsentLine): Promise<SupportMessage> {
-  if (line.path) line.content ||= await apiClient.uploadImage(line.path)
-  if (!line.content) throw new Error('图片上传失败')
+  if (line.path && !line.content) {
+    const sent = await apiClient.uploadPicture(line.path)
+    if ('msg' in sent) throw new Error(sent.msg)
+    line.content = sent.url
+  }
   const { type, content, key: formKey } = line
   const { result } = await apiClient.callServerAPI(path, { type, content, formKey }, 'POST', {
     expectedUserId: session.account,

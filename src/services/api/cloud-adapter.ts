@@ -2,7 +2,7 @@ import { restBaseUrl } from './api-base'
 import { callFunction, dispatchCloudCall } from './cloud-calls'
 import { callServerAPI } from './rest-client'
 import { clearToken, getToken, refreshAccessToken, setToken } from './tokens'
-import { downloadBlob, downloadFile, request, uploadImage, uploadVideo } from './transfers'
+import { downloadBlob, downloadFile, request, uploadImage, uploadPicture, uploadVideo } from './transfers'
 
 export type { ApiResult, HttpMethod, RestCallOptions } from './rest-client'
 
@@ -13,6 +13,7 @@ export const apiClient = {
   callServerAPI,
   request,
   uploadImage,
+  uploadPicture,
   uploadVideo,
   downloadFile,
   downloadBlob,

@@ -52,32 +52,15 @@ export async function request({
   return isSessionCurrent(session) ? answer : { success: false, code: 409, error: '账号已切换' }
 }
 
-/** Answers the picture's address, "" on any failure. */
-export async function uploadImage(filePath: string): Promise<string> {
-  if (!filePath) return ''
-  const session = captureSession()
-  try {
-    const { answer } = await sendWithToken(
-      (token) =>
-        http.upload({
-          url: `${restBaseUrl()}/api/upload/image`,
-          filePath,
-          fieldName: 'file',
-          headers: bearer(token),
-          timeoutMs: uploadTimeoutMs,
-        }),
-      () => isSessionCurrent(session),
-    )
-    const { body } = answer
-    if (!isRecord(body) || !body.success || !isRecord(body.data)) return ''
-    return withUploadAddresses(String(body.data.url || ''))
-  } catch (error) {
-    if (!reportBug(error)) logWithSource('warn', ownModule, '[uploadImage] 上传失败:', error)
-    return ''
-  }
-}
-
 export type Uploaded = { url: string } | { msg: string }
+
+export const uploadPicture = (filePath: string): Promise<Uploaded> => uploadMedia('/upload/image', filePath)
+
+/** The same for whoever has nothing to say about a failure: then it answers "". */
+export async function uploadImage(filePath: string): Promise<string> {
+  const sent = filePath ? await uploadPicture(filePath) : { msg: '' }
+  return 'url' in sent ? sent.url : ''
+}
 
 export const uploadVideo = (filePath: string, tell?: (percent: number) => void): Promise<Uploaded> =>
   uploadMedia('/upload/video', filePath, tell)
@@ -103,8 +86,10 @@ export async function uploadMedia(
       () => isSessionCurrent(session),
     )
     const body = isRecord(answer.body) ? answer.body : {}
-    const url = body.code === 0 && isRecord(body.data) ? String(body.data.url || '') : ''
-    return url ? { url: withUploadAddresses(url) } : { msg: String(body.msg || '上传失败，请重试') }
+    const isTaken = body.code === 0 || body.success === true
+    const url = isTaken && isRecord(body.data) ? String(body.data.url || '') : ''
+    if (url) return { url: withUploadAddresses(url) }
+    return { msg: String(body.msg || gatewayWords(answer.status) || '上传失败，请重试') }
   } catch (error) {
     if (error instanceof AccountSwitched) return { msg: error.message }
     if (reportBug(error)) return { msg: bugText }
