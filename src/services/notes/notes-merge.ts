@@ -71,6 +71,10 @@ export function resolveNoteConflict(
   const written = local && writtenNote(local, refused)
   // By the id of its change: another tab may be keeping the same text.
   if (written && isLost(written, current)) keepCopy(state, written, account, lastSave(refused)!.mutationId)
+  // One tab wrote on a text that the other hadn't seen: what stands here is no longer the last that waits.
+  const shown = refused.findLast(({ action, content }) => action === 'save' && content === local?.content)
+  if (shown && local!.content !== written?.content && isLost(local!, current))
+    keepCopy(state, local!, account, shown.mutationId)
   const index = indexOfNote(state, current.id)
   if (index < 0) state.notes.push(adopted)
   else state.notes[index] = adopted

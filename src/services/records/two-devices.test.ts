@@ -25,8 +25,8 @@ afterAll(() => endTime())
 const { SEED, SEEDS = SEED ? 1 : 3 } = process.env
 const seeds = Array.from({ length: Number(SEEDS) }, (_, at) => Number(SEED ?? 1) + at)
 // Here a cast became two: on a full disk one tab knew it without knowing that the server has it, or worked on it while the
-// other deleted it there.
-if (!SEED && !process.env.SEEDS) seeds.push(61048, 62233, 41100666)
+// other deleted it there. In the last one two tabs wrote on one note, and only the text of one was kept.
+if (!SEED && !process.env.SEEDS) seeds.push(61048, 62233, 41100666, 52300035)
 
 const phones: [name: string, devices: () => Device[], conditions: Parameters<typeof liveThrough>[4]][] = [
   ['three phones', () => devices, {}],
