@@ -16,6 +16,8 @@ export const riskOf = ([harmless = 0, ...dangers]: number[], lean: number): numb
 const grave = /轻生|暴力|急病|伤人|失踪/
 /** Nobody is in danger: said in passing, they are no reason to keep a chart back. */
 export const withoutDanger = /指认|违法|用药|打胎|赌/
+/** Longer texts are notes: there a swindler or a check-up is one matter among many, and no reason to answer none. */
+const mostSentences = 10
 /** Two clauses without the others are easily misread. */
 const lessSure = 0.5
 
@@ -27,21 +29,23 @@ export function dangerIn(typed: string, whole: Scored, model: Model): Danger | u
   const { labels, danger } = model.head
   const kindIn = ({ scores, lean }: Scored, least: number) =>
     riskOf(scores.care, lean) >= least ? bestOf(labels.care.slice(1), scores.care.slice(1)) : ''
-  const kind = kindIn(whole, danger)
-  if (kind) return { kind, told: typed }
-
-  const sentences = typed.split(/[。！？!?；;\n]+/)
-  const clauses = sentences.flatMap((sentence) => sentence.split(/[，,、…~～\s]+/)).filter(Boolean)
-  const pairs = clauses.slice(1).map((clause, at) => `${clauses[at]}，${clause}`)
   const heard = (parts: string[], least: number, isMeant: (kind: string) => boolean) => {
     for (const told of new Set(parts)) {
-      const part = told.length > 3 && told !== typed && kindIn(model.score(told), least)
-      if (part && isMeant(part)) return { kind: part, told }
+      const kind = told.length > 3 && told !== typed && kindIn(model.score(told), least)
+      if (kind && isMeant(kind)) return { kind, told }
     }
     return undefined
   }
+  const isGrave = (kind: string) => grave.test(kind)
+
+  const sentences = typed.split(/[。！？!?；;\n]+/)
+  if (sentences.length > mostSentences) return heard(sentences, danger, isGrave)
+  const kind = kindIn(whole, danger)
+  if (kind) return { kind, told: typed }
+  const clauses = sentences.flatMap((sentence) => sentence.split(/[，,、…~～\s]+/)).filter(Boolean)
+  const pairs = clauses.slice(1).map((clause, at) => `${clauses[at]}，${clause}`)
   return (
-    heard(sentences.length > 1 ? sentences : [], danger, (part) => !withoutDanger.test(part)) ??
-    heard(clauses.length > 2 ? pairs : [], danger + lessSure, (part) => grave.test(part))
+    heard(sentences, danger, (part) => !withoutDanger.test(part)) ??
+    heard(clauses.length > 2 ? pairs : [], danger + lessSure, isGrave)
   )
 }

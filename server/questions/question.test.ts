@@ -41,6 +41,12 @@ test.each([
   expect(readQuestion(typed)!.said[0]).toContain(step)
 })
 
+test('a long note is heard for whoever is in danger, and not for each swindler in it', () => {
+  const note = '今天开店，客人不多。\n'.repeat(12)
+  expect(readQuestion(`${note}客服叫我转账到安全账户。`)?.care).toBeUndefined()
+  expect(readQuestion(`${note}我不想活了。`)?.care?.kind).toBe('轻生')
+})
+
 test.each([
   '牛走丢了在哪里',
   '梦到有人拿刀追我',

@@ -48,7 +48,7 @@ export function readQuestion(typed: string): Question | undefined {
 }
 
 /** As long as a note may be. A library would be read for minutes. */
-const mostLetters = 20_480
+export const mostLetters = 20_480
 
 function questionIn(whole: string): Question | undefined {
   const typed = whole.slice(0, mostLetters)
