@@ -28,7 +28,7 @@ export type Said = string & { readonly [passed]: true }
 const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   {
     words:
-      /上司|上级|领导(?!力)|同事|客户|下属|岗位|职场|求职|跳槽|升职|晋升|加薪|创业|应酬|合伙|股份|加班|面试/,
+      /上司|上级|领导(?!力)|同事|客户|下属|岗位|职场|求职|跳槽|升职|晋升|加薪|创业|应酬|合伙|股份|加班|面试|开会/,
     from: 19,
     to: 60,
   },
@@ -42,14 +42,19 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   { words: /伴侣|另一半|夫妻|两口子|成家|结婚|婚姻|配偶|子女|儿女/, from: 19, to: Infinity, isLove: true },
   {
     words:
-      /吃醋|吸引你的|爱得|爱上|情人|一见就喜欢|喜欢谁|一头热|长久的关系|[对为]感情|感情(?=开始|会让|要么|经得起|来得|常从|运|生活)/,
+      /吃醋|吸引你的|爱得|爱上|情人|喜欢谁|感情里|长久的关系|[对为]感情|感情(?=开始|会让|要么|经得起|来得|常从|运|生活)/,
     from: 19,
     to: Infinity,
     isLove: true,
   },
   // When to marry, and no more than that: parents of fifty talk of weddings.
   { words: /宜晚|早婚|再谈婚事/, from: 19, to: 44, isLove: true },
-  { words: /恋爱|恋人|心动|婚事|桃花|暧昧|追求者|脱单|相亲/, from: 19, to: 70, isLove: true },
+  {
+    words: /恋爱|恋人|心动|一见就喜欢|一头热|为爱|婚事|桃花|暧昧|追求者|脱单|相亲/,
+    from: 19,
+    to: 70,
+    isLove: true,
+  },
   { words: /父亲|母亲|父母|考试|升学|老师|同学/, from: 0, to: 65 },
   { words: /作业|功课/, from: 7, to: 25 },
 ]

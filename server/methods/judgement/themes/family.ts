@@ -125,6 +125,7 @@ const times: Record<string, Record<Position, string>> = {
 const wordsFor = ([text, child, late]: Words[LunduanTone], time?: string): Line => ({
   text: `${text}${time ? `；${time}` : ''}。`,
   child: `${child}。`,
+  youth: `${text}。`,
   late: `${late}。`,
 })
 
