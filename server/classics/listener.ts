@@ -28,7 +28,7 @@ export type Said = string & { readonly [passed]: true }
 const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   {
     words:
-      /上司|上级|领导(?!力)|同事|客户|下属|岗位|职场|求职|跳槽|升职|晋升|加薪|创业|应酬|合伙|股份|加班|面试|开会/,
+      /上司|上级|领导(?!力)|同事|客户|下属|部属|岗位|职场|求职|跳槽|升职|晋升|加薪|创业|应酬|合伙|股份|加班|面试|开会/,
     from: 19,
     to: 60,
   },

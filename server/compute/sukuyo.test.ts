@@ -48,6 +48,21 @@ test('every scene has something of its own to say, and to the senior where there
   expect(new Set(told).size).toBe(16)
 })
 
+test('no scene falls silent, whatever the ages', () => {
+  const scenes = sukuyoSceneGroups.flatMap((group) => group.scenes)
+  for (const [one, other] of [
+    ['2018-03-10', '1985'],
+    ['1940-03-10', '1943'],
+    ['1950-03-10', '2000'],
+  ] as const)
+    for (const { key } of scenes)
+      // Days far enough apart to meet all six relations.
+      for (const day of ['01', '04', '07', '11', '15', '19', '23', '26']) {
+        const { sections } = match(one, `${other}-05-${day}`, { scene: key }).reading
+        for (const { title, text } of sections) expect(text, `${one} ${key} ${title}`).not.toBe('')
+      }
+})
+
 test('beside a child there is no love and no business, whatever was asked', () => {
   for (const scene of ['crush', 'spouse', 'ex', 'partner', 'inlaw']) {
     const { sceneName, input } = match('1985-04-20', '2018-05-01', { scene })

@@ -56,7 +56,16 @@ function readingOf(pair: Pair, scene: SukuyoScene, ages: number[]): SukuyoReadin
       text: say({ ages }, familyTexts[family].pair),
       group: '',
     },
-    { key: 'scene', title: '怎样相处', text: say({ ages }, sceneTexts[scene.key]![family]), group },
+    {
+      key: 'scene',
+      title: '怎样相处',
+      text: say(
+        // Whoever chose lovers or partners at eighty wants to hear of them.
+        { ages: ofChildren.includes(scene.key) ? ages : [] },
+        sceneTexts[scene.key]![family],
+      ),
+      group,
+    },
     ...(scene.senior
       ? [
           {

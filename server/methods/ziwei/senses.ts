@@ -146,7 +146,7 @@ export const palaceSenses: Record<string, Line> = {
 export const mutagensAtEnds: Record<ZiweiMutagen, { child: string; late: string }> = {
   禄: { child: '顺心，也容易满足', late: '顺心，有人照应' },
   权: { child: '有主意，也好强', late: '有主见，自己拿主意' },
-  科: { child: '学得快，有人用心教', late: '平和，有人帮衬' },
+  科: { child: '和气，有人肯帮', late: '平和，有人帮衬' },
   忌: { child: '要多留心', late: '容易操心，慢慢来' },
 }
 
