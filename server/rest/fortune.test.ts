@@ -94,6 +94,7 @@ test('a summary of 五运六气 that was kept in spring tells in August what the
   const wuyunData = { ganzhi: '甲辰', qiStep: '初之气', birthDateText: '1984年3月31日 08:05', compare }
   const view = ask({ birthDate: '2000-01-01', wuyunData }, { date: '2024-8-10', hour: 9 })
   expect(reading(view, 'wuyun-step')).toContain('四之气')
+  expect(JSON.stringify(view)).not.toContain('。；')
   // The guest is now 厥阴, which is wood.
   expect(JSON.stringify(view)).not.toMatch(/初之气|客气也偏火|这两个月早睡/)
 })

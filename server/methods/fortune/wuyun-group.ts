@@ -8,6 +8,9 @@ import { section } from './section.ts'
 
 const numbersIn = (text: string): number[] => (text.match(/\d+/g) ?? []).map(Number)
 
+/** Some of them are sentences and some are words. */
+const listed = (texts: string[] = []): string => texts.join('；').replaceAll('。；', '；')
+
 /** They say nothing of whoever else is looked at. */
 const ofPerson = ['wuyun-self', 'wuyun-care']
 
@@ -61,18 +64,18 @@ export function wuyunGroup(summary: WuyunFortuneData, today: SolarDate, birth: S
     section(
       'wuyun-self',
       '体质',
-      compare?.riskLevel ?? '',
+      compare?.riskLevel ? `风险${compare.riskLevel}` : '',
       ['', sentence([innate?.primaryName ?? '', innate?.secondaryName ?? ''], '，兼')],
-      ['留意', (compare?.warnings ?? []).join('；')],
-      ['有利', (compare?.benefits ?? []).join('；')],
+      ['留意', listed(compare?.warnings)],
+      ['有利', listed(compare?.benefits)],
     ),
     section(
       'wuyun-care',
       '调养',
       '',
-      ['', (compare?.suggestions ?? []).join('；')],
-      ['饮食', (enhanced?.diet ?? []).join('；')],
-      ['避免', (enhanced?.caution ?? []).join('；')],
+      ['', listed(compare?.suggestions)],
+      ['饮食', listed(enhanced?.diet)],
+      ['避免', listed(enhanced?.caution)],
     ),
   ]
   const [year, month, day] = numbersIn(summary.birthDateText)
