@@ -1,9 +1,10 @@
 import type { AstrologyHouseSystem, AstrologyMomentInput } from '@contracts/astrology'
 import { timezoneOfProvince } from '@contracts/places/city-table'
 import { clockText, isoDate } from '@/utils/dates/dates'
-import { birthOfTexts, type BornPerson } from '@/utils/people/birth'
+import { birthOf, birthOfTexts, type BornPerson } from '@/utils/people/birth'
 import type { MemberPick } from '@/utils/people/people'
 import type { PickedPlace } from '@/utils/people/picked-place'
+import { findAbroad } from '@/services/people/member-place'
 import { standIn } from '@/utils/app/crash-reporter'
 import { lastYear } from '@contracts/calendar'
 
@@ -127,20 +128,25 @@ export async function placeOfMember(member: MemberPick): Promise<Pick<StarBirth,
   const found = /\s/.test(placeLabel)
     ? places.resolveMemberBirthPlace(member)
     : places.parsePlaceText(placeLabel)
-  if (found?.latitude === undefined) return { place: null, told: placeLabel }
+  if (found?.latitude === undefined) {
+    const abroad = placeLabel ? await findAbroad(placeLabel) : null
+    if (!abroad) return { place: null, told: placeLabel }
+    const { longitude, latitude, timezone } = abroad
+    return { place: { placeLabel, longitude, latitude, timezone } }
+  }
   const { longitude, latitude, province = placeLabel } = found
   return { place: { placeLabel, longitude, latitude, timezone: timezoneOfProvince(province) } }
 }
 
 /** What else is known of his birth. A time without its minute is no time here. */
 export function birthOfMember(member: MemberPick): StarBirth {
-  const { birthYear: year, birthMonth: month, birthDay: day, birthHour: hour, birthMinute: minute } = member
-  const date = year && month && day ? isoDate({ year, month, day }) : ''
+  const born = birthOf(member)
+  const date = born.date ? isoDate(born.date) : ''
   return {
     name: member.name.trim().slice(0, longestName),
     role: member.role,
     date: isValidAstrologyDateTime(`${date}T00:00`) ? date : '',
-    time: hour === null || minute === null ? '' : clockText({ hour, minute }),
+    time: born.clock && member.birthMinute !== null ? clockText(born.clock) : '',
     place: null,
     occurrence: 'earlier',
   }

@@ -5,7 +5,7 @@ import type { MemberPick } from '@/utils/people/people'
 export interface MemberPlace {
   name: string
   longitude: number
-  /** Only of a place that the tables know. */
+  /** Only of a place that the tables or the server know. */
   latitude?: number
   /** Not of one abroad. */
   province?: string
@@ -25,10 +25,14 @@ export async function findMemberPlace(
 }
 
 /** The server knows the towns of the world. Null for a place in China. */
-export async function findAbroad(query: string): Promise<MemberPlace | null> {
+export async function findAbroad(query: string): Promise<Required<Omit<MemberPlace, 'province'>> | null> {
   const found = await requestAstrology('places', { query, limit: 1 }).catch(standIn({ places: [] }))
   const [place] = found.places
   if (!place || place.timezone === 'Asia/Shanghai') return null
   const { longitude, latitude, timezone, placeLabel } = place
-  return { name: placeLabel.split(' ·')[0]!, longitude, latitude, timezone }
+  const name = placeLabel.split(/ ·|（/)[0]!
+  // A country alone would be cast for its largest city.
+  return /\p{Script=Han}/u.test(query) && !query.includes(name)
+    ? null
+    : { name, longitude, latitude, timezone }
 }
