@@ -47,20 +47,20 @@ export function portrayDay(dayPillar: string): RizhuAnalysis {
   }
 }
 
-/** By the stem's god. Year: inheritance, childhood, manner; month: work, society; hour: age, heart. */
+/** By the stem's god. Year: inheritance, childhood, manner; month: work, society; hour: age, heart. Behind a stroke stands what is said to a child. */
 const sayings: Record<string, [year: string, month: string, hour: string]> = {
   比肩: [
-    '家产要和兄弟姐妹一起分 早早学会自己拿主意 独立，不喜欢麻烦别人',
+    '家产要和兄弟姐妹一起分/好东西要和兄弟姐妹一起分 早早学会自己拿主意/凡事爱自己拿主意 独立，不喜欢麻烦别人',
     '与同辈合作谋事，账目宜清 朋友多，彼此不分高低',
     '有老友作伴，开销要有计划 心里不服输',
   ],
   劫财: [
-    '祖业分薄，靠自己另起炉灶 玩伴多，磕碰也多 爽快，容易和人打成一片',
+    '祖业分薄，靠自己另起炉灶/祖业不多，将来靠自己 玩伴多，磕碰也多 爽快，容易和人打成一片',
     '竞争激烈的行业里才有劲头 应酬多，替人作保要慎重',
     '手头要留一份不外借的钱 好胜，也很讲义气',
   ],
   食神: [
-    '家里衣食宽裕，底子平稳 小时候有口福，有人疼 随和，让人没有压力',
+    '家里衣食宽裕，底子平稳 小时候有口福，有人疼/有口福，有人疼 随和，让人没有压力',
     '靠手艺和耐心立身 人缘温和，少有对头',
     '晚年清闲有福 容易满足，会给自己找乐子',
   ],
@@ -80,7 +80,7 @@ const sayings: Record<string, [year: string, month: string, hour: string]> = {
     '有积蓄，晚年不慌 求安稳，凡事心里有数',
   ],
   七杀: [
-    '出身不算宽裕，靠自己走出来 管教严，吃过苦 有威严，别人不敢随便开玩笑',
+    '出身不算宽裕，靠自己走出来/家里不算宽裕，将来靠自己走出来 管教严，吃过苦/管教严，胆子也大 有威严，别人不敢随便开玩笑',
     '压力中成事，适合攻坚的岗位 对手多，也因此成长快',
     '晚年仍有事业心，要学会放手 警醒，很难真正放松',
   ],
@@ -90,7 +90,7 @@ const sayings: Record<string, [year: string, month: string, hour: string]> = {
     '晚年受人敬重 责任感重，怕让人失望',
   ],
   偏印: [
-    '早离荫庇，祖业帮得不多 爱独处，喜欢冷门的东西 话不多，有神秘感',
+    '早离荫庇，祖业帮得不多/祖业不多，将来靠自己的本事 爱独处，喜欢冷门的东西 话不多，有神秘感',
     '专门技艺是立身之本 圈子小而精',
     '晚年清静，有自己的研究 想得深，常和自己对话',
   ],
@@ -111,7 +111,11 @@ export function portrayPillars(body: Record<string, unknown>): FourPillarSayings
   const read = (name: string, at: 0 | 1 | 2) => {
     if (!stems.includes(stem(name))) return null
     const god = tenGod(dayStem, stem(name))
-    return { god, phrases: sayings[god]![at].split(' ').map((phrase) => say(listener, `${phrase}。`)) }
+    const phrases = sayings[god]![at].split(' ').map((phrase) => {
+      const [text, child = text] = phrase.split('/')
+      return say(listener, { text: `${text}。`, child: `${child}。` })
+    })
+    return { god, phrases }
   }
   const [year, month, hour] = [read('yearGan', 0), read('monthGan', 1), read('hourGan', 2)]
   return {
