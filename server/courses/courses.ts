@@ -43,6 +43,10 @@ export const noCourse = () => new Refusal('课程不存在或已下架', 404)
 
 export const chaptersOf = ({ chapters }: Pick<CourseRow, 'chapters'>): StoredChapter[] => JSON.parse(chapters)
 
+/** Something that only buyers see. */
+export const hasPaidLesson = (course: Pick<CourseRow, 'chapters'>): boolean =>
+  lessonsOf(course).some(({ isFree, videoUrl, content }) => !isFree && (videoUrl || content.trim()))
+
 export const lessonsOf = (course: Pick<CourseRow, 'chapters'>): StoredLesson[] =>
   chaptersOf(course).flatMap(({ lessons }) => lessons)
 

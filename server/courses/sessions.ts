@@ -99,7 +99,7 @@ export function sessionAnswer({ db, viewer, now }: Call, row: SessionRow): Cours
     description: row.description,
     enrolled: isStudent,
     notice: isInside ? row.notice : '',
-    live_url: isInside ? row.live_url : '',
+    live_url: isInside && status !== 'cancelled' ? row.live_url : '',
     wechat_qr_url: isInside ? row.wechat_qr : '',
     canRefund: status !== 'cancelled' && order?.status === 'paid' && (order.refundable_until ?? 0) > now(),
     orderId: isStudent ? (order?.id ?? 0) : 0,

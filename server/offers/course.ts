@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3'
-import { courseRow, isLearner, type CourseRow } from '../courses/courses.ts'
+import { courseRow, hasPaidLesson, isLearner, type CourseRow } from '../courses/courses.ts'
 import { shareOf } from '../courses/lecturers.ts'
 import { discountOf, spendTicket } from '../courses/tickets.ts'
 import { Refusal } from '../frame/call.ts'
@@ -17,6 +17,7 @@ function forSale(
   if (course.user_id === userId) throw new Refusal('这是你自己的课程，无需购买')
   if (isLearner(db, userId, course.id, orderId)) throw new Refusal('你已购买过，刷新页面即可查看')
   if (!course.lesson_count) throw new Refusal('该课程还没有内容，暂不能购买')
+  if (course.price_cents && !hasPaidLesson(course)) throw new Refusal('课时都可免费观看，无需购买')
   return { ...course, price_cents: course.price_cents }
 }
 

@@ -28,7 +28,9 @@ function openFor(
 }
 
 export const offer: ItemOffer = {
-  refundableMs: 72 * 60 * 60_000,
+  // Else somebody attends it and has his fee back.
+  refundableUntil: (db, { item_id: id }, now) =>
+    Math.min(now + 72 * 60 * 60_000, sessionRow(db, id).start_time),
   quote({ db, user, now }, itemId, { exceptOrderId }) {
     const session = openFor(db, itemId, { userId: user().id, now: now(), orderId: exceptOrderId })
     // Only partners were promised a share of class fees.

@@ -25,7 +25,7 @@ const changeStock = (db: Database, id: string, pieces: number) =>
 
 export const offer: ItemOffer = {
   needsAddress: true,
-  refundableMs: Infinity,
+  refundableUntil: () => Infinity,
   quote({ db, now }, itemId, { quantity, exceptOrderId }) {
     const { title, cover, price_cents: unitCents } = available(db, itemId, quantity, now(), exceptOrderId)
     return { title, coverUrl: cover, cents: unitCents * quantity, unitCents }

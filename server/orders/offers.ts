@@ -38,8 +38,8 @@ export interface ItemOffer {
   onPaid(db: Database, order: OrderRow, now: number): void
   /** Takes back what `onPaid` did. */
   onRefunded?(db: Database, order: OrderRow): void
-  /** For how long a buyer may give it back. Never when absent; Infinity: until it is shipped. */
-  refundableMs?: number
+  /** Until when somebody who pays now may give it back. Never when absent; Infinity: until it is shipped. */
+  refundableUntil?(db: Database, order: OrderRow, now: number): number
   /** Goods go somewhere. */
   needsAddress?: boolean
 }

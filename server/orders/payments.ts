@@ -47,13 +47,13 @@ async function asked<T>(question: (() => Promise<T>) | undefined): Promise<T> {
 export function deliver(db: Database, order: OrderRow, now: number): string | null {
   const offer = offerOf(order.type)
   if (!offer) return '该内容已下架'
-  const { refundableMs = 0 } = offer
-  const until = refundableMs === Infinity ? null : now + refundableMs
+  const refundableUntil = offer.refundableUntil?.(db, order, now)
+  const until = refundableUntil === Infinity ? null : (refundableUntil ?? now)
   try {
     db.transaction(() => {
       offer.onPaid(db, order, now)
       db.prepare('UPDATE orders SET status = ?, refundable_until = ?, paid_at = ? WHERE id = ?').run(
-        refundableMs ? 'paid' : 'completed',
+        refundableUntil === undefined ? 'completed' : 'paid',
         until,
         now,
         order.id,

@@ -168,6 +168,14 @@ test('a forgotten price publishes nothing, a price of 0 opens every lesson', asy
   })
 })
 
+test('a course that everybody may watch isn’t sold', async () => {
+  const teacher = lecturer('王老师')
+  const chapters = [{ title: '第1章', lessons: [lesson('天干', { isFree: true })] }]
+  await expect(newCourse(teacher, { chapters })).rejects.toThrow('课时都开了试看')
+  const id = await newCourse(teacher, { chapters, price: 0 })
+  expect((await teacher.calls.put(`/admin/courses/${id}`, { price: 9.9 })).msg).toContain('课时都开了试看')
+})
+
 test('titles alone are neither published for money nor sold', async () => {
   const teacher = lecturer('王老师')
   const chapters = [{ title: '第1章', lessons: [lesson('天干', { content: ' ', videoUrl: '' })] }]
@@ -334,6 +342,25 @@ test('a class is called off after its fees settled: students find it until they 
   const desk = await (await server.standIns('/review')).text()
   expect(desk).toContain('提现 ¥350.00')
   expect(desk).toContain('原申请 ¥600.00')
+})
+
+test('a free place costs no payment; nobody attends a class and has his fee back', async () => {
+  const [teacher, student] = [lecturer('王老师'), member()]
+  const seen = async (id: number) => (await student.calls.get(`/course-session/${id}`)).data
+  const free = newClass(teacher, { price_cents: 0 })
+  const place = (await student.calls.post('/order', classWish(free))).data.orderId
+  expect(await seen(free)).toMatchObject({ enrolled: true, canRefund: true })
+  await student.calls.post(`/order/${place}/refund`)
+  expect(await seen(free)).toMatchObject({ enrolled: false, status: 'enrolling' })
+
+  const now = server.db.prepare('SELECT created_at FROM orders WHERE id = ?').pluck().get(place) as number
+  const soon = newClass(teacher, { start_time: now + 2 * 3_600_000 })
+  const orderId = await buy(server, student.calls, classWish(soon))
+  expect(await seen(soon)).toMatchObject({ canRefund: true })
+  hours(2.1)
+  await student.return()
+  expect(await seen(soon)).toMatchObject({ status: 'started', enrolled: true, canRefund: false })
+  expect((await student.calls.post(`/order/${orderId}/refund`)).msg).toBe('该订单不支持退款')
 })
 
 test('late money for a class that has filled or begun goes back', async () => {

@@ -15,6 +15,7 @@ import {
   courseCard,
   courseHeads,
   courseRow,
+  hasPaidLesson,
   learnerCourses,
   lessonsOf,
   mayWatch,
@@ -163,9 +164,12 @@ const write = (db: Database, id: number, changes: object): void =>
       db.prepare(`UPDATE courses SET ${names.map((name) => `${name} = @${name}`).join()} WHERE id = @id`).run(
         { ...changes, id },
       )
-    if (!('status' in changes) && !('chapters' in changes)) return
-    const { status, price_cents: price, lesson_count: lessons } = courseRow(db, id)!
+    if (!['status', 'chapters', 'price_cents'].some((name) => name in changes)) return
+    const course = courseRow(db, id)!
+    const { status, price_cents: price, lesson_count: lessons } = course
     if (status === 1 && price && !lessons) throw new Refusal('请先给课时上传视频，再发布收费课程')
+    if (status === 1 && price && !hasPaidLesson(course))
+      throw new Refusal('课时都开了试看：请关掉几节的试看，或把价格改为 0')
   })()
 
 /** A lecturer may improve a lesson that somebody has paid for, but not take it away. Administrators have to be able to. */

@@ -81,7 +81,7 @@ export function add(db: Database, lecturerId: number, now: number): void {
     `INSERT INTO course_sessions (user_id, title, mode, start_time, location, capacity, price_cents, description, notice)
      VALUES (?, ?, ?, ?, ?, ?, 100, ?, ?)`,
   )
-  const description = '这是一个演示班期，不会真的开课。可以用来试报名、付款和 3 日内退款。'
+  const description = '这是一个演示班期，不会真的开课。可以用来试报名、付款和 开课前退款。'
   const notice = '报名成功后，学员在这里看到开课通知。'
   const [soon, later] = [14, 30].map((days) => Math.floor(now / dayMs + days) * dayMs + 11.5 * 3_600_000)
   addClass.run(lecturerId, '【示例】线上直播班：六爻基础', 'online', soon, '', 0, description, notice)

@@ -7,6 +7,7 @@ import { failureText } from '@/services/charts/failure-text'
 import { fetchSession } from '@/services/community/courses'
 import { requestRefund } from '@/services/shop/orders'
 import { paymentService, type PayType } from '@/services/shop/payment'
+import { hasLoginToken } from '@/utils/account/login-gate'
 
 const enrollWords: Record<SessionStatus, string> = {
   enrolling: '立即报名',
@@ -14,6 +15,21 @@ const enrollWords: Record<SessionStatus, string> = {
   started: '已开课',
   finished: '已结课',
   cancelled: '已取消',
+}
+
+const leaving = {
+  paid: {
+    question: {
+      title: '申请退款',
+      content: '确认申请退款？报名费将原路退回，退款后将失去本班期学员资格。',
+      confirmText: '确认退款',
+    },
+    done: '退款申请已提交',
+  },
+  free: {
+    question: { title: '取消报名', content: '名额会让给别人', confirmText: '取消报名', cancelText: '再想想' },
+    done: '已取消报名',
+  },
 }
 
 /** The class, and how somebody gets into it and out again. */
@@ -32,6 +48,11 @@ export const enrolment = defineComponent({
     },
   },
   methods: {
+    onEnroll() {
+      // Nobody chooses how to pay nothing.
+      if (this.session!.price || !hasLoginToken()) this.openPaySheet('登录后即可报名')
+      else void this.doEnroll('wechat')
+    },
     async doEnroll(payType: PayType) {
       const session = this.session!
       const options = { payType, shownPrice: session.price }
@@ -50,14 +71,11 @@ export const enrolment = defineComponent({
       const orderId = this.session?.orderId
       if (!orderId || this.isRefunding) return
       this.isRefunding = true
-      const { confirm } = await feedback.modal({
-        title: '申请退款',
-        content: '确认申请退款？报名费将原路退回，退款后将失去本班期学员资格。',
-        confirmText: '确认退款',
-      })
+      const { question, done } = this.session!.price ? leaving.paid : leaving.free
+      const { confirm } = await feedback.modal(question)
       if (confirm)
         await requestRefund(String(orderId), '班期报名3日内自助退款').then(
-          () => feedback.toast({ title: '退款申请已提交', icon: 'success' }),
+          () => feedback.toast({ title: done, icon: 'success' }),
           (error) => feedback.toast(failureText(error, '退款申请失败')),
         )
       if (confirm) await this.loadThing()
