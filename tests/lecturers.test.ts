@@ -37,6 +37,13 @@ test('a member becomes a lecturer and publishes a lesson, which a guest watches'
   await button(page, '+ 添加章节').click()
   await button(page, '+ 添加课时').click()
   await page.getByPlaceholder('课时标题').fill('十天干')
+  // The address of a page about a video isn't one of a video.
+  await button(page, '上传视频').click()
+  await page.getByText('输入视频链接').click()
+  await page.getByPlaceholder('请输入视频 URL').fill(new URL('/', page.url()).href)
+  await button(page, '确定').click()
+  await page.getByText('这个链接放不出视频').waitFor()
+  await waitForNextTap(page)
   page.on('filechooser', (chooser) => chooser.setFiles(film))
   await button(page, '上传视频').click()
   await page.getByText('从相册选择视频').click()
