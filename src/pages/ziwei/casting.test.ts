@@ -126,3 +126,13 @@ test('nothing is cast by the sun without a place', async () => {
   await vm.startPaiPan()
   expect([open.mock.calls.length, vm.historyList, vm.placeError]).toEqual([0, [], '真太阳时需先选择出生城市'])
 })
+
+test('the sun over Tokyo is read from Tokyo’s clock', async () => {
+  const vm = form()
+  vm.setMoment(at(1988, 7, 15, 11, 20), '')
+  vm.onCityPicked({ name: '东京', longitude: 139.7, latitude: 35.7 })
+  vm.fillBirthForm({ timeOption: 'true' })
+  await vm.startPaiPan()
+  // In Beijing it was an hour earlier.
+  expect(vm.historyList[0]!.originalInput).toMatchObject({ birthHour: 10, birthMinute: 20, longitude: 139.7 })
+})

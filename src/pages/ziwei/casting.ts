@@ -1,10 +1,10 @@
 import type { ZiweiBirthInput, ZiweiCastInput, ZiweiChartView } from '@contracts/ziwei/chart'
 import { defineComponent } from 'vue'
-import { birthForm } from '@/mixins/birth-form'
+import { birthForm, type BirthMoment } from '@/mixins/birth-form'
 import { castRecords } from '@/mixins/cast-records'
 import { oneCast } from '@/mixins/one-cast'
 import { fetchZiweiView } from '@/services/methods/ziwei'
-import { isoDate } from '@/utils/dates/dates'
+import { addMinutes, isoDate } from '@/utils/dates/dates'
 import { genderOf } from '@/utils/methods/ziwei'
 import {
   equalZiweiFields,
@@ -72,12 +72,21 @@ export const casting = defineComponent({
     this.earlyLateZi = birth.isDayUntilMidnight
   },
   methods: {
+    /** The server finds the sun's time itself, from Beijing's clock. */
+    trueSolarInput({ zoneAhead }: BirthMoment): ZiweiCastInput {
+      const { castInput: input, selectedMoment } = this
+      if (!input.trueSolarTime || !zoneAhead) return input
+      const { hour, minute, ...date } = addMinutes(selectedMoment, -zoneAhead)
+      const day = { birthDate: isoDate(date), birthdayType: 'solar' as const, isLeapMonth: false }
+      return { ...input, ...day, birthHour: hour, birthMinute: minute }
+    },
     async startPaiPan(): Promise<void> {
       await this.castOnce(() =>
         this.calendarTask('cast', async (wait) => {
-          // Asked for its place alone: the server itself goes by the sun.
-          if (!(await wait(this.findBirthMoment()))) return false
-          const { castInput: input, birthTime } = this
+          const moment = await wait(this.findBirthMoment())
+          if (!moment) return false
+          const { birthTime } = this
+          const input = this.trueSolarInput(moment)
           const chart = await wait(fetchZiweiView({ mode: 'remote', input }))
           const payload = payloadOf(input, chart)
           const record = this.keepRecord(
