@@ -19,7 +19,7 @@ import { almanacLists, isShunned } from './almanac-lists.ts'
 import { godsOfDay } from './day-gods.ts'
 import { nayin } from './ganzhi.ts'
 import { datePillars } from './pillars.ts'
-import { hourRange, travelHours } from './quick-formulas.ts'
+import { rangeOnDay, travelHours } from './quick-formulas.ts'
 import { endOfDay, starSign, termAt, termFrom, type SolarTerm } from './solar-terms.ts'
 
 /** The almanac card of a day. */
@@ -48,7 +48,7 @@ export function dayAlmanac({ date: given, showReligious }: Record<string, unknow
       ({ branch, total, isLucky, verdict }) => ({
         zhi: branch,
         label: `${branch}时`,
-        range: hourRange(branch),
+        range: rangeOnDay(branch),
         isJi: isLucky,
         totalNumber: total,
         duanyu: verdict,

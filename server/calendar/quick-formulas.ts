@@ -83,3 +83,6 @@ export function hourRange(branch: string): string {
   const clock = (hour: number) => `${twoDigits(mod(hour, 24))}:00`
   return `${clock(place(branch) * 2 - 1)}-${clock(place(branch) * 2 + 1)}`
 }
+
+/** Among the hours of a day, whose first one begins the evening before: tonight's 子时 is that of tomorrow. */
+export const rangeOnDay = (branch: string): string => (branch === '子' ? '前夜 ' : '') + hourRange(branch)

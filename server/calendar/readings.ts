@@ -8,6 +8,7 @@ import { monthGeneral } from './month-general.ts'
 import { fourPillars, monthPillar } from './pillars.ts'
 import {
   hourRange,
+  rangeOnDay,
   lifePalace,
   luwang,
   pillarNumber,
@@ -56,7 +57,7 @@ export function travelReadings(input: Input): CalendarAnswers['travel'] {
   const hours = travelHours(day, isShunned('出行', yi, ji))
   const shichenList = hours.map(({ branch, total, isLucky, verdict }): ChuxingShichenEntry => ({
     zhi: branch,
-    timeRange: hourRange(branch),
+    timeRange: moment.hour === 23 ? hourRange(branch) : rangeOnDay(branch),
     isJi: isLucky,
     isCurrent: branch === current,
     totalNumber: total,

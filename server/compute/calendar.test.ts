@@ -395,6 +395,12 @@ test('a journey reads alike on its own page and in the almanac', () => {
   // 戊 5 and 辰 5, then 丁 6 and 巳 4.
   expect(travel).toMatchObject({ ganzhiDay: '戊辰', baseNumber: 10, currentShichen: '巳' })
   expect(travel.currentResult).toMatchObject({ totalNumber: 20, timeRange: '09:00-11:00', isCurrent: true })
+  // Last night's first hour isn't tonight's.
+  const firstHour = (clock: string) => answerTo('travel', { date: moment(clock) }).shichenList[0]!.timeRange
+  expect([firstHour('2024-03-05 10:30'), firstHour('2024-03-05 23:30')]).toEqual([
+    '前夜 23:00-01:00',
+    '23:00-01:00',
+  ])
   const { chuxingList } = answerTo('day', { date: date(2024, 3, 5), showReligious: false })
   expect(chuxingList.map(({ zhi, totalNumber, isJi, duanyu }) => [zhi, totalNumber, isJi, duanyu])).toEqual(
     travel.shichenList.map(({ zhi, totalNumber, isJi, duanyu }) => [zhi, totalNumber, isJi, duanyu]),

@@ -17,7 +17,7 @@ const named = {
   'sukuyo-match': 'input people',
   jieyou:
     'tianPan pan tianGan liuQin base fortuneLevel cuoGua zongGua strokeSum chars xun zhanShi info.jieqi',
-  tieban: 'input tianDiShu inner outer summary birth.solarText birth.lunarText',
+  tieban: 'dayun.hourZhi input tianDiShu inner outer summary birth.solarText birth.lunarText',
   'heluo-lisu': 'gua.upper gua.lower heluoNumbers guaName',
   wuyun: 'compareResult score',
   xunwu:

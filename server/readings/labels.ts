@@ -11,7 +11,7 @@ signNumber:签号
 
 benGua:本卦 huGua:互卦 bianGua:变卦 cuoGua:错卦 zongGua:综卦 benGuaName:本卦 huGuaName:互卦 bianGuaName:变卦
 dongYao:动爻 moving:动爻 inner:内卦数 outer:外卦数 guaciText:卦辞 yaociList:爻辞 liuYao:六爻 yaoDisplay:六爻
-liuShen:六神 category:所问 matterKind:所问 topic:所问 scene:场合 sceneName:场合 currentResult:现在 yongShen:用神 hexName:卦名 sourceHex:本卦 targetHex:之卦 xiantian:先天卦 houtian:后天卦 age:虚岁 dayun:大运（前六段走先天卦，后六段走后天卦） ageStart:起岁 ageEnd:止岁 period:行运
+liuShen:六神 category:所问 matterKind:所问 topic:所问 scene:场合 sceneName:场合 currentResult:所选时辰 yongShen:用神 hexName:卦名 sourceHex:本卦 targetHex:之卦 xiantian:先天卦 houtian:后天卦 age:虚岁 dayun:大运（前六段走先天卦，后六段走后天卦） ageStart:起岁 ageEnd:止岁 period:行运
 yuantang:元堂爻 nextHex:变卦
 
 siKe:四课 shang:上神 xia:下神 sanChuan:三传 chuChuan:初传 zhongChuan:中传 moChuan:末传 sanChuanLiuQin:三传六亲

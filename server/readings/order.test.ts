@@ -132,7 +132,7 @@ const kinds: [panType: string, panData: JsonRecord, ...told: string[]][] = [
   ],
   ['tiangang', { chart: { 天罡: '未', 总论: '小门开着。' } }, '小门开着', '天罡：未'],
   ['xunwu', { matter: '珠玉', chart: { liurenFullText: '在正西方。' } }, '在正西方', '珠玉'],
-  ['chuxing', { currentResult: { zhi: '辰', duanyu: '能缓则缓。' } }, '能缓则缓', '现在：地支：辰'],
+  ['chuxing', { currentResult: { zhi: '辰', duanyu: '能缓则缓。' } }, '能缓则缓', '所选时辰：地支：辰'],
   [
     'haoma',
     {

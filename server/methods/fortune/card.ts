@@ -17,7 +17,7 @@ import {
 import { ageOn, lunarDateOf, lunarDayText } from '../../calendar/lunar-date.ts'
 import { monthDayText, weekdayText, type Moment, type SolarDate } from '../../calendar/moment.ts'
 import { datePillars, fourPillars, type FourPillars } from '../../calendar/pillars.ts'
-import { hourRange } from '../../calendar/quick-formulas.ts'
+import { rangeOnDay } from '../../calendar/quick-formulas.ts'
 import { say, type Line, type Listener } from '../../classics/listener.ts'
 import { animalOf } from '../date-selection/marriage-months.ts'
 import { isClash } from '../date-selection/matching.ts'
@@ -219,7 +219,7 @@ function hoursGroup(
         'good-hours',
         best.length ? '与你相合' : '吉时',
         good.map(({ name }) => name).join(' '),
-        ['', good.map(({ name }) => hourRange(name)).join('，')],
+        ['', good.map(({ name }) => rangeOnDay(name)).join('，')],
         [
           '依据',
           best.length

@@ -1,36 +1,13 @@
-import type { Answer, QuestionKind } from '../../../contracts/answer.ts'
+import type { Answer } from '../../../contracts/answer.ts'
 import { composeAnswer, type Reason } from '../../questions/compose-answer.ts'
-import { isOfFamily, nameOf } from '../../questions/people.ts'
-import { readQuestion, type Question } from '../../questions/question.ts'
+import { readQuestion } from '../../questions/question.ts'
 import { isFavourable, type Witness } from './body-and-use.ts'
 import { deedOf, meaningOf, skyOf, type CastToRead } from './reading.ts'
-import { uses } from './subjects.ts'
+import { bodyOf, uses } from './subjects.ts'
 import { nextGoodDay } from './timing.ts'
 import { signsOf } from './trigram-signs.ts'
 
 /** What a cast says to the question that was typed, in the words that all methods share. */
-
-/** Whom 体 stands for when it is somebody else. */
-const bodies: Partial<Record<QuestionKind, string>> = { 疾病: '病人', 孕育: '母亲', 考试: '考生' }
-
-/** In these 用 is that other one. */
-const betweenTwo = new Set<QuestionKind>([
-  '感情',
-  '外遇',
-  '行人',
-  '走失',
-  '消息',
-  '见人',
-  '家人',
-  '合作',
-  '讨债',
-])
-
-function bodyOf(question: Question): string {
-  const { kind, who } = question
-  if (who === '己' || betweenTwo.has(kind)) return '你'
-  return bodies[kind] ?? (isOfFamily(who) ? nameOf(question) : '你')
-}
 
 const grades = { 顺: 2, 偏顺: 1, 平: 0, 偏难: -1, 难: -2 } as const
 

@@ -1,6 +1,7 @@
 import type { QuestionKind } from '../../../contracts/answer.ts'
 import { chapters, type Chapter } from '../../classics/chapters.ts'
-import { readQuestion } from '../../questions/question.ts'
+import { isOfFamily, nameOf } from '../../questions/people.ts'
+import { readQuestion, type Question } from '../../questions/question.ts'
 import type { BodyUse } from './body-and-use.ts'
 
 /** What a question is about, and what 体 and 用 then say of it: 梅花易数 has a chapter for each. */
@@ -190,12 +191,40 @@ export const uses: Partial<Record<QuestionKind, string>> = {
   运势: '眼下的处境',
 }
 
+/** Whom 体 stands for when it is somebody else. */
+const bodies: Partial<Record<QuestionKind, string>> = { 疾病: '病人', 孕育: '母亲', 考试: '考生' }
+
+/** In these 用 is that other one. */
+const betweenTwo = new Set<QuestionKind>([
+  '感情',
+  '外遇',
+  '行人',
+  '走失',
+  '消息',
+  '见人',
+  '家人',
+  '合作',
+  '讨债',
+])
+
+export function bodyOf(question: Question): string {
+  const { kind, who } = question
+  if (who === '己' || betweenTwo.has(kind)) return '你'
+  if (who === '宠') return nameOf(question)
+  return bodies[kind] ?? (isOfFamily(who) ? nameOf(question) : '你')
+}
+
 export function subjectOf(matter: string): Subject {
   const question = readQuestion(matter)
   const asked = question?.kind ?? '其他'
   const kind = chapters[asked] ?? ''
   const found = subjects.find((each) => each.kind === kind) ?? subjects[0]!
-  const subject = { ...found, use: uses[asked] ?? found.use }
+  const own = question && bodyOf(question)
+  const subject = {
+    ...found,
+    body: !own || kind === '比赛' ? found.body : own === '你' ? '你自己' : own,
+    use: uses[asked] ?? found.use,
+  }
   // Who doubts a partner asks whether it will last, and so does who thinks of leaving.
   const parting = (question?.isAboutParting || asked === '外遇') && partings[kind]
   return parting ? { ...subject, says: saysOf(parting) } : subject

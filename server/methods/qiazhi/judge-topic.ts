@@ -109,10 +109,11 @@ export function judgeTopic(
       wangShuai: {
         desc: `${palace}在${branch}，${star.name}星${star.luck}${starSenses[star.name] ?? ''}；${element}在${month[1]!}月为${season}（${seasonSenses[season]!}）`,
       },
-      kong: { kong: isVoid, desc: `${branch}落日空（暂时落空），过了这一旬才落实` },
+      // A language model reads the sentence without its flag.
+      kong: { kong: isVoid, desc: isVoid ? `${branch}落日空（暂时落空），过了这一旬才落实` : '' },
       faDong: {
         dong: clashes.length > 0,
-        desc: `${clashes.map(({ label }) => label).join('、')}冲${branch}，事情会动。`,
+        desc: clashes.length ? `${clashes.map(({ label }) => label).join('、')}冲${branch}，事情会动。` : '',
       },
       sizhuZuoyong: {
         pairWise: relations.map(({ label, relation }) => ({
