@@ -196,6 +196,18 @@ export async function askAboutPayment(desk: Desk, orderId: number): Promise<void
   await takeState(desk, payment, await asked(find))
 }
 
+/** Whoever looks at his balance asks about his top-ups. When the service can't be reached he sees what is known. */
+export async function askAboutTopUps(desk: Desk, userId: number): Promise<void> {
+  const open = desk.db
+    .prepare(
+      `SELECT orders.id FROM orders JOIN payments ON order_id = orders.id
+       WHERE user_id = ? AND type = 'recharge' AND status = 'pending' AND state = 'open'`,
+    )
+    .pluck()
+    .all(userId) as number[]
+  await Promise.allSettled(open.map((id) => askAboutPayment(desk, id)))
+}
+
 /** Payments that are being closed at this moment. */
 const closing = new Set<string>()
 

@@ -212,8 +212,9 @@ test('money that couldn’t go back goes back with the next round, and once', as
   expect([await statusOf(buyer, id), sent]).toEqual(['refunded', [1990]])
 })
 
-test('a top-up is worth what was paid, to the fen', async () => {
-  const { calls } = await newBuyer()
+test('a top-up is worth what was paid, to the fen, and is there when its notice got lost', async () => {
+  const buyer = await newBuyer()
+  const { calls } = buyer
   const topUp = (amount: unknown) => calls.post('/order', { type: 'recharge', amount })
   for (const amount of [0, -1, 1000.01, 12.345, 'many'])
     expect((await topUp(amount)).msg).toBe('充值金额须为0.01至1000元，最多两位小数')
@@ -224,7 +225,10 @@ test('a top-up is worth what was paid, to the fen', async () => {
   await press(payment.payment.prepayid)
   expect((await calls.get('/member/info')).data.balance).toBe(19.99)
   expect((await topUp(19.99)).code).toBe(4091)
-  expect((await topUp(5)).code).toBe(0)
+  await press(await start(buyer, (await topUp(5)).data.orderId), false)
+  expect((await calls.get('/wallet/records')).data.list).toMatchObject([{ amount: 5 }, { amount: 19.99 }])
+  await press(await start(buyer, (await topUp(6)).data.orderId), false)
+  expect((await calls.get('/member/info')).data.balance).toBe(30.99)
 })
 
 test('nobody pays twice because a notice got lost or a price changed', async () => {

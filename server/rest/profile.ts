@@ -8,6 +8,7 @@ import { forbiddenWordsIn } from '../accounts/forbidden-words.ts'
 import { syncSelfMember } from '../accounts/groups.ts'
 import { loadAreas } from '../frame/registry.ts'
 import { fundsOf } from '../orders/balance.ts'
+import { askAboutTopUps } from '../orders/payments.ts'
 import { teacherStatus } from './applications.ts'
 
 const getProfile = ({ db, user }: Call) => profileRecord(db, user().id)
@@ -37,8 +38,10 @@ async function getStats({ db, user }: Call): Promise<MemberStats> {
   return { favorites, purchased, posts, likes }
 }
 
-function getMemberInfo({ db, user }: Call): MemberInfo {
-  const { id } = user()
+async function getMemberInfo(call: Call): Promise<MemberInfo> {
+  const { db } = call
+  const { id } = call.user()
+  await askAboutTopUps(call, id)
   return { ...fundsOf(db, id), isTeacher: teacherStatus(db, id).isTeacher }
 }
 

@@ -6,6 +6,7 @@ import { Refusal, get, type Call } from '../frame/call.ts'
 import { pageIn } from '../frame/paging.ts'
 import type { Review } from '../frame/reviews.ts'
 import { balanceOf, moveBalance } from '../orders/balance.ts'
+import { askAboutTopUps } from '../orders/payments.ts'
 
 interface EntryRow {
   id: number
@@ -19,8 +20,10 @@ type RefundRow = Omit<EntryRow, 'remark'> & Pick<BalanceRefundAnswer, 'status' |
 
 const seconds = (ms: number) => Math.floor(ms / 1000)
 
-function records({ db, user, query }: Call) {
-  const { id: userId } = user()
+async function records(call: Call) {
+  const { db, query } = call
+  const { id: userId } = call.user()
+  await askAboutTopUps(call, userId)
   const rows = db
     .prepare(
       'SELECT * FROM wallet_entries WHERE user_id = @userId ORDER BY id DESC LIMIT @limit OFFSET @offset',

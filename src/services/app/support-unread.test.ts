@@ -47,7 +47,7 @@ test('a reply is told once, not to somebody who is reading, and anew after a cha
   signIn(user)
   expect(await news()).toEqual([])
   await reply()
-  expect(await news()).toMatchObject([{ title: '客服回复了你', content: '你有 1 条客服回复' }])
+  expect(await news()).toMatchObject([{ title: '客服发来消息', content: '你有 1 条未读消息' }])
   expect(open).toHaveBeenLastCalledWith('/pages/support/chat')
   expect(await news()).toEqual([])
   await reply()
@@ -61,7 +61,7 @@ test('a reply is told once, not to somebody who is reading, and anew after a cha
   expect([getSupportRoute(), supportUnreadState.unread]).toEqual(['/pages/support/inbox', 1])
   signIn(user)
   expect(getSupportRoute()).toBe('/pages/support/chat')
-  expect(await news()).toMatchObject([{ content: '你有 2 条客服回复' }])
+  expect(await news()).toMatchObject([{ content: '你有 2 条未读消息' }])
 })
 
 test('for a guest nothing waits, and nobody is asked', async () => {

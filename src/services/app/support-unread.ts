@@ -124,8 +124,9 @@ async function tellOfNews(session: SessionToken): Promise<void> {
   isTelling = true
   const { agent, unread, conversations } = supportUnreadState
   const { confirm } = await feedback.modal({
-    title: agent ? '收到用户新消息' : '客服回复了你',
-    content: agent ? `${conversations} 个会话有未读消息` : `你有 ${unread} 条客服回复`,
+    // Also lines about money, which nobody had asked for.
+    title: agent ? '收到用户新消息' : '客服发来消息',
+    content: agent ? `${conversations} 个会话有未读消息` : `你有 ${unread} 条未读消息`,
     confirmText: '查看消息',
     cancelText: '稍后查看',
   })
