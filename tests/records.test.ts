@@ -61,10 +61,11 @@ test('with a tool chosen, clearing takes only that tool’s records', async () =
   await expect.poll(keptOnServer).toEqual({ meihua: [at(2).id] })
 })
 
-test('chosen records are exported as a report', async () => {
+test('chosen records are exported as a report, without what was asked about the client', async () => {
+  const aiChatHistory = [{ role: 'user', content: '他嫌贵，怎么劝' }]
   const { page, view } = await openRecords({
     liuyao_history: [
-      { ...at(3), occupy: '问财', gender: 'female' },
+      { ...at(3), occupy: '问财', gender: 'female', hasAiAnalysis: true, aiChatHistory },
       { ...at(2), occupy: '搬家' },
     ],
   })
@@ -72,12 +73,14 @@ test('chosen records are exported as a report', async () => {
   await view.getByRole('checkbox', { name: '搬家' }).click()
   const download = page.waitForEvent('download')
   await view.getByRole('button', { name: '导出所选（1）' }).click()
+  await page.getByText('只要正文').click()
   const parts: Buffer[] = []
   for await (const part of await (await download).createReadStream()) parts.push(part as Buffer)
   const report = Buffer.concat(parts).toString()
   expect(report).toContain('问财')
   expect(report).toContain('性别：女')
   expect(report).not.toContain('搬家')
+  expect(report).not.toContain('嫌贵')
 })
 
 test('of thousands of records only those near the screen are drawn, and each is found', async () => {

@@ -11,7 +11,7 @@ export interface ReportedNote {
 const timeText = (time: number) =>
   new Date(time).toLocaleString('zh-CN', { timeZone: 'Asia/Shanghai', dateStyle: 'long', timeStyle: 'short' })
 
-/** Notes on paper, each with what the AI said about it. */
+/** Notes on paper, each with what was asked and said about it, if that is wanted. */
 export function notesReport(
   notes: readonly ReportedNote[],
   madeAt: number,

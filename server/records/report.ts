@@ -3,6 +3,7 @@ import { isRecord, type JsonRecord } from '../../contracts/read.ts'
 import { genderWord } from '../../contracts/records/gender.ts'
 import { careFor } from '../questions/care.ts'
 import type { HistoryRow } from './history-store.ts'
+import { momentOf, type RecordMoment } from './record-moment.ts'
 
 /** Text that is HTML already. All else is what somebody typed, and gets escaped. */
 class Html {
@@ -32,9 +33,10 @@ const escaped = (text: string): string =>
 const labels: Record<string, string> = {
   name: '姓名',
   clientName: '姓名',
-  customerName: '客户',
+  customerName: '姓名',
   gender: '性别',
   birthTime: '出生时间',
+  birthTimeStr: '出生时间',
   birthDate: '出生日期',
   hourZhi: '时辰',
   place: '地点',
@@ -66,6 +68,9 @@ const labels: Record<string, string> = {
 /** Where somebody typed what he asked. */
 const questions = ['matter', 'occupy', 'question', 'inputText']
 
+/** Of these one line is made, where the whole moment is known. */
+const castTimes = new Set(['dateStr', 'castDate', 'castTime'])
+
 /** What a chart said, and nobody in need should read. */
 const sayings = new Set(['result', 'verdictLabel'])
 
@@ -78,12 +83,19 @@ function helpFor(data: JsonRecord): string {
   return ''
 }
 
-function inputsOf(data: JsonRecord, isInNeed: boolean): Html[] {
+function inputsOf(data: JsonRecord, moment: RecordMoment | null, isInNeed: boolean): Html[] {
+  const told = new Set<string>()
   const lines = Object.entries(labels).flatMap(([name, label]) => {
     if (isInNeed && sayings.has(name)) return []
+    if (moment?.clock && castTimes.has(name)) return []
     const value = name === 'gender' ? genderWord(data.gender) : data[name]
-    return typeof value === 'string' && value.trim() ? [`${label}：${value}`] : []
+    if (typeof value !== 'string' || !value.trim()) return []
+    told.add(label)
+    return [`${label}：${value}`]
   })
+  // A birth stands there as it was told, perhaps by the lunar calendar.
+  if (moment?.clock && !told.has(moment.label)) lines.push(`${moment.label}：${moment.clock}`)
+  if (moment) lines.push(`四柱：${moment.pillars}`)
   return [...new Set(lines)].map((line) => html`<li>${line}</li>`)
 }
 
@@ -121,9 +133,12 @@ function savedAt({ createTime, time }: JsonRecord): string {
   return moment.toLocaleString('sv', { timeZone: 'Asia/Shanghai', dateStyle: 'short', timeStyle: 'short' })
 }
 
-function article({ type, title, summary, data }: HistoryRow): Html {
+function article({ type, title, summary, data }: HistoryRow, withTalk: boolean): Html {
   const record = JSON.parse(data!) as JsonRecord
-  const time = savedAt(record)
+  const moment = momentOf(type, record)
+  const saved = savedAt(record)
+  // Most are kept as soon as they are cast. Where both are known, each says what it is.
+  const time = saved && moment?.clock ? `保存于 ${saved}` : saved
   // The oracles share one list. A cast is named by its oracle, and a question stands under "dizhi".
   const oracle = type === 'divination' && typeof record.type === 'string' ? readStoredName(record.type) : ''
   if (oracle.endsWith('问话')) record.question = record.dizhi
@@ -132,9 +147,9 @@ function article({ type, title, summary, data }: HistoryRow): Html {
     <h3>${title || oracle || '未命名'}</h3>
     <p class="time">${[...new Set([help ? '' : summary, time])].filter(Boolean).join(' · ')}</p>
     <ul>
-      ${inputsOf(record, help !== '')}
+      ${inputsOf(record, moment, help !== '')}
     </ul>
-    ${help ? [html`<p class="answer">${help}</p>`] : []} ${chatOf(record, help !== '')}
+    ${help ? [html`<p class="answer">${help}</p>`] : []} ${withTalk ? chatOf(record, help !== '') : []}
   </article>`
 }
 
@@ -153,7 +168,7 @@ type Place = Pick<HistoryRow, 'type' | 'id'>
 export function* recordsReport(
   places: readonly Place[],
   read: (place: Place) => HistoryRow | undefined,
-  madeAt: string,
+  { madeAt, withTalk }: { madeAt: string; withTalk: boolean },
 ): Generator<string> {
   yield html`<!doctype html>
     <html lang="zh-CN">
@@ -176,7 +191,7 @@ export function* recordsReport(
     for (const place of own) {
       const row = read(place)
       // Deleted on another phone while this was being written.
-      if (row?.data) yield article(row).text
+      if (row?.data) yield article(row, withTalk).text
     }
   }
   yield '</body></html>'

@@ -33,7 +33,7 @@ function newWriter() {
   }
 }
 
-test('a report has every letter of the notes, rare names, hexagrams and emoji too, and what the AI said', async () => {
+test('a report has every letter of the notes, rare names, hexagrams and emoji too, and the talk with the AI only if wanted', async () => {
   const { write, ask, accessToken } = newWriter()
   const noteId = await write('梦见白马，问喆堃之事 ䷀ 😀\n'.repeat(60), {
     createdAt: Date.UTC(2024, 2, 5, 0, 5),
@@ -47,7 +47,7 @@ test('a report has every letter of the notes, rare names, hexagrams and emoji to
     expect(answer.headers.get('content-type')).toBe('application/pdf')
     return readPdf(Buffer.from(await answer.arrayBuffer()))
   }
-  const { text, font } = await download(`&noteId=${noteId}`)
+  const { text, font } = await download(`&talk=1&noteId=${noteId}`)
   const [note, answer] = text.split('规则提纲')
   expect(note!.match(/梦见白马，问喆堃之事 ䷀ 😀/gu)).toHaveLength(60)
   expect(note).toContain('写于 2024年3月5日 08:05')
@@ -55,7 +55,9 @@ test('a report has every letter of the notes, rare names, hexagrams and emoji to
   expect(text).not.toContain('另一条')
   // A document shows boxes when its font can't be read, and its text can be copied all the same.
   expect(font.getGlyph(1).path.commands.length).toBeGreaterThan(4)
-  expect((await download('')).text).toContain('另一条')
+  const forClient = (await download('')).text
+  expect(forClient).toContain('另一条')
+  expect(forClient).not.toContain('何时应验')
 })
 
 test('a question is answered once, for its owner, from what he wrote', async () => {

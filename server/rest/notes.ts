@@ -75,6 +75,8 @@ const oneAtATime = createQueue()
 
 async function exportNotes(call: Call): Promise<Response> {
   const { noteId } = call.query
+  // Whoever doesn't ask for the talk, as older apps, gets what can be given to a client.
+  const withTalk = call.query.talk === '1'
   const size = notes(call).size(noteId)
   if (!size.notes) throw new Refusal('没有可导出的备忘', 404)
   if (size.bytes > mostBytes) throw new Refusal('备忘内容过多，请逐条导出', 413)
@@ -89,7 +91,7 @@ async function exportNotes(call: Call): Promise<Response> {
       .filter(({ id }) => !noteId || id === noteId)
     const reported: ReportedNote[] = []
     await inPieces(wanted, call.pause, (note) =>
-      reported.push({ note, answers: aiTasks(call).answersTo(note.id) }),
+      reported.push({ note, answers: withTalk ? aiTasks(call).answersTo(note.id) : [] }),
     )
     return notesReport(reported, call.now(), call.pause)
   })

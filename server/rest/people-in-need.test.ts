@@ -128,8 +128,12 @@ test('what is printed of old records has the help, and nothing that a chart or a
     const bytes = Buffer.from(await sent.arrayBuffer())
     return sent.headers.get('content-type')?.includes('pdf') ? readPdf(bytes).text : bytes.toString()
   }
-  const records = await printed('/paipan/export?type=meihua&ids=1,2,3')
-  for (const text of [records, await printed('/paipan/export?scope=ai'), await printed('/notes/export')]) {
+  const records = await printed('/paipan/export?type=meihua&ids=1,2,3&talk=1')
+  for (const text of [
+    records,
+    await printed('/paipan/export?scope=ai'),
+    await printed('/notes/export?talk=1'),
+  ]) {
     expect(text).toContain(typed)
     expect(text).toContain('12356')
     expect(text).not.toContain('事业顺利')

@@ -192,8 +192,8 @@ test('the report shows what people typed as text, and nobody else’s records', 
     aiChatHistory: [{ type: 'ai', content: '"吉" & <b>利</b>' }],
   }
   await upload({ ...item(data), title: data.matter, typeName: '阴盘奇门' })
-  const report = (token: string) =>
-    fetch(`${server.url}/api/paipan/export?direct=1&ids=${firstId},7`, {
+  const report = (token: string, query = '&talk=1') =>
+    fetch(`${server.url}/api/paipan/export?direct=1&ids=${firstId},7${query}`, {
       headers: { Authorization: `Bearer ${token}` },
     })
   const page = await (await report(account.accessToken)).text()
@@ -201,6 +201,9 @@ test('the report shows what people typed as text, and nobody else’s records', 
   expect(page).toContain('&quot;吉&quot; &amp; &lt;b&gt;利&lt;/b&gt;')
   expect(page).not.toMatch(/<script|<b>/)
   expect((await report(server.newUser().accessToken)).status).toBe(404)
+  const forClient = await (await report(account.accessToken, '')).text()
+  expect(forClient).toContain('alert(1)')
+  expect(forClient).not.toContain('利')
 })
 
 test('the report names an oracle and its question, and tells each time as Beijing reads it', async () => {

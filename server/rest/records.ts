@@ -59,7 +59,8 @@ function exportRecords(call: Call): Response | Promise<Response> {
   const found = findLive([...new Set(ids)], typeIn(call))
   if (!found.length) throw new Refusal('没有可导出的记录', 404)
   const madeAt = new Date(call.now()).toLocaleString('zh-CN', { timeZone: 'Asia/Shanghai' })
-  const report = recordsReport(found, ({ type, id }) => find(type, id), madeAt)
+  const withTalk = call.query.talk === '1'
+  const report = recordsReport(found, ({ type, id }) => find(type, id), { madeAt, withTalk })
   return new Response(streamInPieces(report, call.pause), {
     headers: {
       'Content-Type': 'text/html; charset=utf-8',

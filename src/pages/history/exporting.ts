@@ -2,6 +2,7 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { syncAllToServer } from '@/services/records/history-sync-service'
 import {
+  askWithTalk,
   downloadExportFile,
   exportErrorMessage,
   exportFileName,
@@ -71,11 +72,13 @@ export const exporting = defineComponent({
       if (this.exporting) return
       if (!this.selectedItems.length) return feedback.toast('请先勾选要导出的记录')
       const session = captureSession()
+      const wanted = await askWithTalk(this.selectedItems.some(({ hasAi }) => hasAi))
+      if (!wanted || !isSessionCurrent(session) || this.exporting) return
       this.exporting = true
       this.pendingFile = null
       feedback.showLoading({ title: '正在生成报告', mask: true })
       try {
-        await this.exportAs(session)
+        await this.exportAs(session, wanted.talk)
       } catch (error) {
         log('error', '[history] 导出失败:', error)
         feedback.toast(failureText(error, failedText))
@@ -83,14 +86,14 @@ export const exporting = defineComponent({
       feedback.hideLoading()
       this.exporting = false
     },
-    async exportAs(session: SessionToken) {
+    async exportAs(session: SessionToken, talk: 0 | 1) {
       const ids = new Set(this.selectedItems.map(({ record }) => String(record.id)))
       const uploaded = await syncAllToServer(session, { ids }).catch((error: Error) => error)
       if (uploaded instanceof Error || !uploaded.success)
         log('warn', '[history] 导出前补传失败，按云端已有记录导出:', uploaded)
       if (!isSessionCurrent(session)) return
       const result = await downloadExportFile({
-        endpoint: exportEndpoint(this.selectedItems),
+        endpoint: `${exportEndpoint(this.selectedItems)}&talk=${talk}`,
         fileName: exportFileName('Quelvan排盘-排盘记录', 'html'),
         mime: 'text/html',
         timeout: timeoutMs,

@@ -63,6 +63,19 @@ export function isIosWeb(): boolean {
 
 // ---- Names and words ----
 
+/**
+ * What somebody asked the AI about a client isn't meant for the client. Asked before anything is made: whether it goes
+ * along. Null when he closed the question.
+ */
+export async function askWithTalk(hasTalk: boolean): Promise<{ talk: 0 | 1 } | null> {
+  if (!hasTalk) return { talk: 0 }
+  const choice = await feedback.actionSheet({
+    title: '里面有你和AI的对话',
+    items: ['一起导出', '只要正文'],
+  })
+  return choice < 0 ? null : { talk: choice === 0 ? 1 : 0 }
+}
+
 /** Such as "灵感备忘-20240305-0805.pdf". */
 export const exportFileName = (prefix: string, extension = 'pdf'): string =>
   `${prefix}-${formatDate(Date.now(), 'YYYYMMDD-HHmm')}.${extension}`

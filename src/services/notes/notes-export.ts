@@ -10,10 +10,16 @@ import { importLocalNotes } from './notes-import'
 import { syncNotes } from './notes-sync'
 
 /**
- * The server makes a PDF of all live notes, or of one, with what the AI said about them. It can print only what it
+ * The server makes a PDF of all live notes, or of one, with the talk about them if it is wanted. It can print only what it
  * has, so everything goes up first. Nothing for a guest, who is led to the login. Rejects with a sentence for the user.
  */
-export async function exportNotesPdf(noteId?: string): Promise<ExportDelivery | undefined> {
+export async function exportNotesPdf({
+  talk,
+  noteId,
+}: {
+  talk: 0 | 1
+  noteId?: string
+}): Promise<ExportDelivery | undefined> {
   if (!requireNotesLogin()) return undefined
   const { isCurrent } = captureNotesSession()
   const guarded = async <T>(step: Promise<T>): Promise<T> => {
@@ -30,7 +36,7 @@ export async function exportNotesPdf(noteId?: string): Promise<ExportDelivery | 
     throw new Error('请先处理同步或冲突副本再导出')
   const result = await guarded(
     downloadExportFile({
-      endpoint: `/notes/export?format=pdf&direct=1${noteId ? `&noteId=${encodeURIComponent(noteId)}` : ''}`,
+      endpoint: `/notes/export?format=pdf&direct=1&talk=${talk}${noteId ? `&noteId=${encodeURIComponent(noteId)}` : ''}`,
       fileName: exportFileName(noteId ? '灵感备忘-单条' : '灵感备忘'),
     }),
   )

@@ -339,10 +339,10 @@ test('a text that still has to be compared holds up the export of all notes, and
   signIn(server.newUser())
   const { id } = saveNote({ content: '甲' })!
   const copy = saveNote({ id, content: '乙', expectedContent: '丙' })!
-  await expect(exportNotesPdf()).rejects.toThrow('请先处理同步或冲突副本再导出')
-  await expect(exportNotesPdf(copy.id)).rejects.toThrow('冲突副本')
-  expect(await exportNotesPdf(id)).toMatchObject({ delivered: 'downloaded' })
+  await expect(exportNotesPdf({ talk: 0 })).rejects.toThrow('请先处理同步或冲突副本再导出')
+  await expect(exportNotesPdf({ talk: 0, noteId: copy.id })).rejects.toThrow('冲突副本')
+  expect(await exportNotesPdf({ talk: 0, noteId: id })).toMatchObject({ delivered: 'downloaded' })
   deleteNote(copy.id)
-  expect(await exportNotesPdf()).toMatchObject({ delivered: 'downloaded' })
+  expect(await exportNotesPdf({ talk: 0 })).toMatchObject({ delivered: 'downloaded' })
   expect(await download.mock.lastCall![0].slice(0, 5).text()).toBe('%PDF-')
 })
