@@ -40,14 +40,13 @@ async function sendFirst(url: string, ...cards: ShareCard[]): Promise<void> {
 export function useShare() {
   const user = useUserStore()
   // The server of the charts also serves the app, to people who only have the link.
-  const linkOf = ({ recordId, shareToken }: ShareData) =>
-    buildShareUrl(restBaseUrl(), {
-      recordId,
-      shareToken,
-      inviteCode: user.userInfo?.inviteCode || user.userInfo?.invite_code,
-    })
+  function linkOf({ isChart, recordId, shareToken }: ShareData): string {
+    if (isChart && !recordId) throw new Error('the server has no chart yet')
+    const inviteCode = user.userInfo?.inviteCode || user.userInfo?.invite_code
+    return buildShareUrl(restBaseUrl(), { recordId, shareToken, inviteCode })
+  }
 
-  /** A chart whose token didn't come has no link, but perhaps a picture. */
+  /** A chart that didn't reach the server has no link, but perhaps a picture. */
   function linkIfAny(data: ShareData): string {
     try {
       return linkOf(data)

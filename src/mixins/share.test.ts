@@ -119,8 +119,11 @@ test('when the server keeps no chart, the user hears why and can still send the 
   expect(said).toEqual(['分享过于频繁，请稍后再试'])
   expect(vm.showShareSheet).toBe(true)
   expect(vm.shareDataObj.imageFile).not.toBe('')
+  // A link to the app alone would pass for one to the chart.
+  copied = ''
   await vm.deliverShare('copyLink')
-  expect(copied).toMatch(/\/h5$/)
+  expect(copied).toBe('')
+  expect(said.at(-1)).toBe('复制失败，请重新打开分享面板')
 })
 
 test('nothing comes of a share when the account changes meanwhile', async () => {

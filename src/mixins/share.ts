@@ -86,7 +86,7 @@ export const shareMixin = defineComponent({
       endLoading(state)
       dropPicture(state.share)
       this.showShareSheet = false
-      this.shareDataObj = buildShareData(chart?.typeName)
+      this.shareDataObj = { ...buildShareData(chart?.typeName), isChart: chart !== null }
       return (state.share = { chart, session: captureSession(), data: this.shareDataObj, picture: null })
     },
     /**

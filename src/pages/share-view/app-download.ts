@@ -15,7 +15,12 @@ export const isWechatBrowser = (): boolean => /MicroMessenger/i.test(runtime.use
  */
 export async function openAppOrDownload(appLink: string): Promise<void> {
   const asked = downloadAddress()
-  if (devicePlatform() !== 'web' && (await openByAppLink(appLink))) return
+  if (devicePlatform() !== 'web') {
+    feedback.showLoading({ title: '正在打开…' })
+    const isOpened = await openByAppLink(appLink)
+    feedback.hideLoading()
+    if (isOpened) return
+  }
   if (runtime.leaveFor(await asked)) return
   feedback.toast('无需下载，在浏览器中即可使用')
   pages.relaunch('/pages/index/index')

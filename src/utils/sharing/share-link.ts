@@ -2,6 +2,8 @@ import { isShareToken } from '@contracts/records/shared-chart'
 
 /** What one share carries. */
 export interface ShareData {
+  /** It is about a chart. Until the server keeps that, there is no link: one to the app alone would pass for it. */
+  isChart: boolean
   title: string
   summary: string
   /** Of the chart that the server keeps, "" when it keeps none. */
@@ -15,6 +17,7 @@ export interface ShareData {
 }
 
 export const buildShareData = (typeName = '排盘'): ShareData => ({
+  isChart: false,
   title: `${typeName}结果分享 - Quelvan排盘`,
   summary: '快来看看我的排盘结果吧！',
   recordId: '',
