@@ -17,6 +17,7 @@ import type { Call, Handler } from './call.ts'
 import type { ChartThreads } from './chart-threads.ts'
 import { computeReply, written, type WrittenReply } from './charts.ts'
 import { bodyOf, textOf } from './json-body.ts'
+import { jsonAnswer } from './packed.ts'
 import { computeTypes, loadAreas, loadChart, type ChartName } from './registry.ts'
 import { replyToError, replyWith, type Envelope } from './reply.ts'
 import type { OutsideServices } from './outside.ts'
@@ -106,9 +107,9 @@ export async function createApi(parts: AppParts): Promise<Hono<Known>> {
     return send(c, await computeReply(await loadChart(chart), question))
   }
 
-  function send(c: Context, { status, json, failure }: WrittenReply): Response {
+  function send(c: Context, { status, json, failure }: WrittenReply): Promise<Response> {
     if (failure) parts.log(`${nameOf(c)} failed: ${failure}`)
-    return c.body(json, status as 200, { 'Content-Type': 'application/json' })
+    return jsonAnswer(json, c.req.header('accept-encoding'), status)
   }
 
   api.onError((error, c) => {

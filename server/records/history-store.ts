@@ -40,7 +40,7 @@ export interface HistoryRow {
 
 /** A page stays below this even where records carry long AI chats. */
 const pageMaxCharacters = 4 * 1024 * 1024
-const pageMaxRecords = 200
+const pageMaxRecords = 500
 
 /** Charts have a hundred. Each one is remembered by itself. */
 const mostFields = 2000

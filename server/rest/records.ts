@@ -2,6 +2,7 @@ import { readCaseSyncRequest } from '../../contracts/records/case-sync.ts'
 import type { Database } from 'better-sqlite3'
 import { integer, list, text } from '../../contracts/read.ts'
 import { Refusal, del, get, post, type Call } from '../frame/call.ts'
+import { jsonAnswer } from '../frame/packed.ts'
 import { streamInPieces } from '../frame/turns.ts'
 import { keepCase } from '../records/case-store.ts'
 import { historyOf } from '../records/history-store.ts'
@@ -36,9 +37,7 @@ function getHistory(call: Call) {
     limit: number('limit', 200) || 200,
     heard: { revision: number('heard', 0), starts: call.query.starts },
   })
-  return new Response(`{"code":0,"msg":"","data":${page}}`, {
-    headers: { 'Content-Type': 'application/json' },
-  })
+  return jsonAnswer(`{"code":0,"msg":"","data":${page}}`, call.header('accept-encoding'))
 }
 
 function deleteRecord(call: Call<'id'>): null {

@@ -2,12 +2,15 @@ import { readHistoryPage, type HistoryPage } from '@contracts/records/history-sy
 import type { JsonRecord } from '@contracts/read'
 import { isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import { apiClient } from '@/services/api/cloud-adapter'
+import { isUnanswered } from '@/services/api/rest-client'
 import { reportBug } from '@/utils/app/crash-reporter'
 
 /** Fetches what has changed among the account's records. */
 
-const pageSize = 200
+const pageSize = 500
 const timeoutMs = 20_000
+/** Before a page is asked for again: those before it would come anew, and on a slow network they took a minute. */
+const retryDelaysMs = [1000, 4000, 10_000]
 
 /** A record as the server has it, null when it was deleted, and the revision up to which that holds. */
 export interface RecordVersion {
@@ -94,11 +97,18 @@ async function fetchPage(
   if (starts) query.set('starts', starts)
   if (since) query.set('since', String(since))
   if (cursor) query.set('cursor', cursor)
-  const { result } = await apiClient.callServerAPI(`/paipan/history-sync?${query}`, {}, 'GET', {
-    timeout: timeoutMs,
-    expectedUserId: session.account,
-    isCurrentSession: () => isSessionCurrent(session),
-  })
+  const ask = () =>
+    apiClient.callServerAPI(`/paipan/history-sync?${query}`, {}, 'GET', {
+      timeout: timeoutMs,
+      expectedUserId: session.account,
+      isCurrentSession: () => isSessionCurrent(session),
+    })
+  let { result } = await ask()
+  for (const delayMs of cursor ? retryDelaysMs : []) {
+    if (!isUnanswered(result.code) || !isSessionCurrent(session)) break
+    await new Promise((done) => setTimeout(done, delayMs))
+    ;({ result } = await ask())
+  }
   if (!isSessionCurrent(session)) throw new FetchFailure('account_changed')
   if (!result.success) throw new FetchFailure('api_failed')
   try {

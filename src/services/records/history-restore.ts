@@ -69,6 +69,9 @@ export const restoreRecords = (session: SessionToken): Promise<RestoreResult> =>
       failedTypes: [],
       unsupportedTypes: [],
     }
+    // On a new phone thousands may be on their way.
+    const isFirst = !readSyncState().revision
+    if (isFirst) events.emit('first-records', { isFetching: true })
     try {
       if (!isSessionCurrent(session)) throw new FetchFailure('account_changed')
       if (isUploadUnanswered(session)) throw new FetchFailure('upload_failed')
@@ -91,6 +94,8 @@ export const restoreRecords = (session: SessionToken): Promise<RestoreResult> =>
       if (!reportBug(error))
         logWithSource('warn', 'services/history-restore', '[history-sync] 恢复失败:', error)
       return { ...result, reason: 'error' }
+    } finally {
+      if (isFirst) events.emit('first-records', { isFetching: false })
     }
   })
 

@@ -5,7 +5,7 @@ import { quotaError } from '@/host/browser/storage'
 import { useFake } from '@/host/capability'
 import { memoryStorage, scriptedHttp } from '@/host/fakes'
 import { feedback } from '@/host/feedback'
-import { http } from '@/host/http'
+import { http, HttpFailure } from '@/host/http'
 import { storage, type KeyValueStorage } from '@/host/storage'
 import { useUserStore } from '@/stores/user'
 import { askToDeleteCase } from '@/utils/cases/delete-case'
@@ -284,6 +284,18 @@ test.each(badPages)('a restore that can’t be complete says %s', async (reason,
   expect(await restoreFromServer()).toMatchObject({ success: false, reason })
   restoreNetwork()
   expect(idsHere()).toEqual([])
+})
+
+test('a page that a cut took away is asked for again, and those before it are not', async () => {
+  const network = scriptedHttp(
+    page({ ...oneRecord, hasMore: true, nextCursor: 'a' }),
+    new HttpFailure('cut', 'network'),
+    page({ records: { meihua: [{ id: 2 }] } }),
+  )
+  const restoreNetwork = useFake(http, network)
+  expect(await restoreFromServer()).toMatchObject({ success: true, restored: 2 })
+  restoreNetwork()
+  expect(network.sent.map(({ url }) => url.includes('cursor=a'))).toEqual([false, true, true])
 })
 
 test('a deleted case leaves nothing on the server, however slowly it had been sent', async () => {

@@ -110,6 +110,9 @@ export function findHistoryRecords(key: string, predicate: Predicate): HistoryRe
   })
 }
 
+/** A list as it is kept, by which one sees at once whether it has changed. */
+export const storedText = (key: string): string | null => storage.get(physicalStorageKey(key) ?? '')
+
 /** Newest first. */
 export function getHistoryRecords<T extends object = HistoryRecord>(key: string): T[] {
   const stored = safeGet(key, [] as unknown)

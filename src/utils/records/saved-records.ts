@@ -46,20 +46,42 @@ function savedAt(record: HistoryRecord): number {
 const isGlance = ({ openedAt, isWanted, matter, hasCase, hasAiAnalysis }: HistoryRecord): boolean =>
   Boolean(openedAt) && !isWanted && !matter && !hasCase && !hasAiAnalysis
 
-/** The newest that somebody cast on purpose. */
+interface DatedRecord {
+  record: HistoryRecord
+  ms: number
+}
+
+const newestFirst = (a: DatedRecord, b: DatedRecord) => b.ms - a.ms
+
+/** The newest of each list, by its key, and the text in which they stood. */
+const newestByKey = new Map<string, { text: string; newest: DatedRecord[] }>()
+
+/**
+ * The newest that somebody cast on purpose. A list whose text is the same isn't read again: with thousands of casts the
+ * home page would stutter each time one comes back to it.
+ */
 export function recentRecordsAcrossTools(
   entries: readonly HistoryRegistryEntry[],
   readList: (key: string) => readonly unknown[],
   count = 3,
+  textOf: (key: string) => string | null | undefined = () => null,
 ): RecentRecord[] {
+  const newestOf = (key: string): DatedRecord[] => {
+    const text = textOf(key)
+    const known = newestByKey.get(key)
+    if (text && known?.text === text) return known.newest
+    const newest = readList(key)
+      .filter(isRecord)
+      .filter((record) => !isGlance(record))
+      .map((record) => ({ record, ms: savedAt(record) }))
+      .sort(newestFirst)
+      .slice(0, count)
+    if (text) newestByKey.set(key, { text, newest })
+    return newest
+  }
   return entries
-    .flatMap((entry) =>
-      readList(entry.key)
-        .filter(isRecord)
-        .filter((record) => !isGlance(record))
-        .map((record) => ({ entry, record, ms: savedAt(record) })),
-    )
-    .sort((a, b) => b.ms - a.ms)
+    .flatMap((entry) => newestOf(entry.key).map((dated) => ({ entry, ...dated })))
+    .sort(newestFirst)
     .slice(0, count)
     .map(({ entry, record, ms }) => ({
       ...asSavedRecord(entry, record),
