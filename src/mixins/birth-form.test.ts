@@ -109,6 +109,10 @@ test.each([
     { name: '乌鲁木齐', longitude: 87.6 },
   ],
   [{ year: 1988, month: 7, day: 15, hour: 10, minute: 20, sunAhead: 0 }, null],
+  [
+    { year: 1988, month: 7, day: 15, hour: 11, minute: 33, sunAhead: 73 },
+    { name: '东京', longitude: 139.7 },
+  ],
   [{ year: 1995, month: 5, day: 6, hour: 23, minute: 30, sunAhead: 0 }, null],
 ])('another method casts the birth of a chart for the same time: %j', async (clock, city) => {
   const birth = {
@@ -122,11 +126,13 @@ test.each([
   const query = Object.fromEntries(
     new URLSearchParams(birthFormUrl('ziwei/ziwei', { ...birth, clock }).split('?')[1]),
   )
-  const vm = open({ summerTime: 'convert' })
-  vm.takeLinkedBirth(readLinkedBirth(query)!)
   const { year, month, day, hour, minute } = clock
-  expect(await vm.findBirthMoment()).toMatchObject({ year, month, day, hour, minute })
-  expect([vm.customerName, vm.gender, vm.role]).toEqual(['王芳', 2, '妻子'])
+  for (const summerTime of ['convert', 'hint'] as const) {
+    const vm = open({ summerTime })
+    vm.takeLinkedBirth(readLinkedBirth(query)!)
+    expect(await vm.findBirthMoment()).toMatchObject({ year, month, day, hour, minute })
+    expect([vm.customerName, vm.gender, vm.role]).toEqual(['王芳', 2, '妻子'])
+  }
 })
 
 test('of a person who was picked before nothing stays under the next one’s name, what was chosen by hand does', async () => {

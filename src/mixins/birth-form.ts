@@ -148,8 +148,9 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
       },
       castRequest(): CastRequest {
         const { born, selectedMoment: moment } = this
+        const isLeftToUser = summerTime === 'hint' && born.clockIs === 'shown'
         return {
-          born: summerTime === 'hint' ? { ...born, clockIs: 'standard' } : born,
+          born: isLeftToUser ? { ...born, clockIs: 'standard' } : born,
           moment,
           city: this.timeOption === 'true' ? this.selectedCity : null,
         }
@@ -245,7 +246,7 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
         this.role = role
         if (!city) return
         Object.assign(this, { selectedCity: city, timeOption: 'true' })
-        this.born.place = city.name
+        Object.assign(this.born, { place: city.name, clockIs: 'sun' })
       },
       onMomentPicked(pick: DateTimePick): void {
         this.setMoment(pick, pick.displayText, !pick.isDateAlone)

@@ -112,12 +112,15 @@ export const casting = defineComponent({
       await this.$nextTick()
       this.dstNoAdjust = true
     },
+    /** Only a told hour was that of a clock, which may have been ahead. */
+    async standardOf(clock: MinuteDate): Promise<MinuteDate & { zoneAhead: number }> {
+      const { zoneAhead, ...standard } = await toStandardTime(clock, this.placeOfBirth)
+      return { ...(this.isHourAssumed || this.dstNoAdjust ? clock : standard), zoneAhead }
+    },
     async doPaipan(): Promise<void> {
       await this.castOnce(() =>
         this.calendarTask('doPaipan', async (wait) => {
-          const isAhead = this.isBirth && !this.isHourAssumed && !this.dstNoAdjust
-          const correct = (clock: MinuteDate) => toStandardTime(clock, this.placeOfBirth)
-          const moment = await wait(this.findCastMoment(isAhead ? correct : undefined))
+          const moment = await wait(this.findCastMoment(this.isBirth ? this.standardOf : undefined))
           if (!moment) return false
           this.openCast(this.keepRecord(qimenHistoryKey, this.recordOf(moment), equalFields))
           return true

@@ -47,16 +47,16 @@ export async function momentToCast(
   /** For true solar time. */
   city: { name: string; longitude: number } | null = null,
 ): Promise<BirthMoment> {
-  // The sun's time abroad follows from the zone, also at a noon that nobody told.
-  const standard = clock || city ? await toStandardTime(moment, place) : null
-  const dstAdjusted = clock !== null && clockIs === 'shown' && Boolean(standard?.adjusted)
-  const { year, month, day, hour, minute } = dstAdjusted ? standard! : moment
+  const { adjusted, ahead, ...told } = await toStandardTime(moment, place)
+  const { zoneAhead: ofPlace, ...standard } = told
+  // A chart by the sun knows its birth by Beijing's clock.
+  const zoneAhead = clockIs === 'sun' ? 0 : ofPlace
+  const dstAdjusted = adjusted && clock !== null && clockIs === 'shown'
+  const { year, month, day, hour, minute } = dstAdjusted ? standard : moment
   const time = { year, month, day, hour, minute }
   // Sundials are read from Beijing's clock, wherever they stand.
-  const zoneAhead = standard?.zoneAhead ?? 0
-  const inBeijing = addMinutes(time, -zoneAhead)
-  const read = city ? await readBySun(inBeijing, city) : { ...time, trueSolarInfo: null }
-  return { ...read, ahead: (clock && standard?.ahead) ?? 0, zoneAhead, dstAdjusted }
+  const read = city ? await readBySun(addMinutes(time, -zoneAhead), city) : { ...time, trueSolarInfo: null }
+  return { ...read, ahead: clock ? ahead : 0, zoneAhead, dstAdjusted }
 }
 
 const lengthOf = (minutes: number) => (minutes % 60 ? `${minutes}分钟` : `${minutes / 60}小时`)

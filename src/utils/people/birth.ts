@@ -18,7 +18,7 @@ export interface Birth {
   /** As somebody worded it. */
   place: string
   longitude: number | null
-  /** "shown": as on that day, perhaps ahead for the summer. "standard": that is off already. "sun": as on a sundial. */
+  /** "shown": as on that day, perhaps ahead for the summer. "standard": that is off already. "sun": see `momentToCast`. */
   clockIs: 'shown' | 'standard' | 'sun'
 }
 

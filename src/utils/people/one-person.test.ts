@@ -17,6 +17,7 @@ import { casting as ziwei } from '@/pages/ziwei/casting'
 import BaziMatch from '@/pages/bazi-match/bazi-match.vue'
 import ZiweiHepan from '@/pages/ziwei-hepan/ziwei-hepan.vue'
 import { getHistoryRecords } from '@/utils/records/history-storage'
+import { standardTime } from '../../../server/calendar/birth-clock.ts'
 import { compute } from '../../../server/compute/calendar.ts'
 import { findPlaces } from '../../../server/methods/astrology/places.ts'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
@@ -38,7 +39,7 @@ beforeEach(() => {
   vi.spyOn(pages, 'open').mockImplementation(() => {})
 })
 
-const told = ({ month, day, hour, minute }: MinuteDate) => `${month}/${day} ${hour}:${minute}`
+const toldOf = ({ month, day, hour, minute }: MinuteDate) => `${month}/${day} ${hour}:${minute}`
 
 /** By the clock and by the sun. */
 async function inBirthForm(casting: typeof bazi, member: MemberPick) {
@@ -49,7 +50,7 @@ async function inBirthForm(casting: typeof bazi, member: MemberPick) {
   const clock = await vm.findBirthMoment()
   vm.fillBirthForm({ timeOption: 'true' })
   const sun = await vm.findBirthMoment()
-  return [vm.customerName, vm.selectedCity?.name, told(clock!), told(sun!)]
+  return [vm.customerName, vm.selectedCity?.name, toldOf(clock!), sun ? toldOf(sun) : undefined]
 }
 
 async function inQimen(member: MemberPick) {
@@ -62,7 +63,7 @@ async function inQimen(member: MemberPick) {
     vm.castBySun(isBySun)
     await vm.doPaipan()
     vm.isCasting = false
-    moments.push(told(getHistoryRecords('qimenHistory')[0] as unknown as MinuteDate))
+    moments.push(toldOf(getHistoryRecords('qimenHistory')[0] as unknown as MinuteDate))
   }
   return [vm.matter, vm.castCity?.name, ...moments]
 }
@@ -72,7 +73,7 @@ async function inTraditionalQimen(member: MemberPick, expected: string) {
     defineComponent({ mixins: [traditional], render: () => null }),
   )
   vm.onMemberSelected(member)
-  const clock = async () => told((await vm.findCastMoment())!)
+  const clock = async () => toldOf((await vm.findCastMoment())!)
   // Here the clock is put back on the screen, a moment later.
   await vi.waitFor(async () => expect(await clock()).toBe(expected))
   const byClock = await clock()
@@ -88,7 +89,33 @@ async function besideAnother(member: MemberPick) {
   const pair = openPage<InstanceType<typeof ZiweiHepan>>(ZiweiHepan).vm
   pair.onMemberSelected(member)
   await pair.memberRead()
-  return [told(match.persons.B.cast!.moment), told(pair.selectedMoment)]
+  return [toldOf(match.persons.B.cast!.moment), toldOf(pair.selectedMoment)]
+}
+
+const memberBorn = (
+  birthPlace: string,
+  [birthYear, birthMonth, birthDay, birthHour, birthMinute]: readonly (number | null)[],
+) =>
+  ({
+    id: 1,
+    name: '林女士',
+    gender: 2,
+    role: '',
+    mbtiType: '',
+    birthPlace,
+    birthLongitude: null,
+    calendarType: 'solar',
+    ...{ birthYear, birthMonth, birthDay, birthHour, birthMinute },
+  }) as MemberPick
+
+/** `expected` are the city, the moment by the clock and that by the sun; without a city nothing is cast by the sun. */
+async function expectOneChart(member: MemberPick, expected: readonly (string | undefined)[]) {
+  for (const casting of [bazi, ziwei, dadingshu, tieban, tuting, quming])
+    expect(await inBirthForm(casting as unknown as typeof bazi, member)).toEqual(['林女士', ...expected])
+  expect(await besideAnother(member)).toEqual([expected[1], expected[1]])
+  if (!expected[0]) return
+  expect(await inQimen(member)).toEqual(['林女士', ...expected])
+  expect(await inTraditionalQimen(member, expected[1]!)).toEqual(['林女士', ...expected])
 }
 
 // The sun's time by hand: four minutes a degree from 120° east, and the equation of time.
@@ -101,21 +128,30 @@ test.each([
   ['美国纽约', [1988, 7, 15, 11, 20], ['纽约', '7/15 10:20', '7/15 10:18']],
   ['四川省成都市高新区', [1949, 10, 1, null, null], ['成都', '10/1 12:0', '10/1 11:6']],
 ] as const)('born in %s at %j, a person is the same in all forms', async (birthPlace, birth, expected) => {
-  const [birthYear, birthMonth, birthDay, birthHour, birthMinute] = birth
-  const day = { birthYear, birthMonth, birthDay, birthHour, birthMinute }
-  const person = {
-    id: 1,
-    name: '林女士',
-    gender: 2 as const,
-    role: '',
-    mbtiType: '',
-    birthPlace,
-    birthLongitude: null,
-  }
-  const member: MemberPick = { ...person, ...day, calendarType: 'solar' }
-  for (const casting of [bazi, ziwei, dadingshu, tieban, tuting, quming])
-    expect(await inBirthForm(casting as unknown as typeof bazi, member)).toEqual(['林女士', ...expected])
-  expect(await besideAnother(member)).toEqual([expected[1], expected[1]])
-  expect(await inQimen(member)).toEqual(['林女士', ...expected])
-  expect(await inTraditionalQimen(member, expected[1])).toEqual(['林女士', ...expected])
+  await expectOneChart(memberBorn(birthPlace, birth), expected)
 })
+
+// In districts that are gone, abroad, and where people still live; in winters, summers and wars, around midnight too.
+const places =
+  `成都东城区 保定市新市区 杭州下城区 苏州沧浪区 北京崇文区 上海市卢湾区 台北市中山区 香港九龙 澳门氹仔 高雄市左营区
+  东京 日本大阪 韩国首尔 新加坡 泰国曼谷 悉尼 英国伦敦 法国巴黎 温哥华 美国洛杉矶 李家村 县医院 中国北京 广东
+  哈尔滨 新疆喀什 拉萨 重庆 西安 武汉汉口 上海 沈阳 海南三亚`.split(/\s+/)
+const times: [year: number, month: number, day: number, hour: number | null, minute: number | null][] = [
+  [1988, 7, 1, 0, 20],
+  [1947, 7, 2, 13, 5],
+  [1965, 8, 3, 23, 30],
+  [1990, 1, 4, 11, 0],
+  [1975, 6, 5, null, null],
+]
+
+test.each(places.map((place, at) => [place, times[at % times.length]!] as const))(
+  'born in %s at %j, a person has one hour in all forms and on the server',
+  async (place, birth) => {
+    const member = memberBorn(place, birth)
+    const [, ...told] = await inBirthForm(bazi, member)
+    await expectOneChart(member, told)
+    const [year, month, day, hour, minute] = birth
+    if (hour !== null)
+      expect(toldOf(standardTime({ year, month, day, hour, minute: minute! }, place))).toBe(told[1])
+  },
+)
