@@ -105,7 +105,11 @@ const memberBorn = (
     birthPlace,
     birthLongitude: null,
     calendarType: 'solar',
-    ...{ birthYear, birthMonth, birthDay, birthHour, birthMinute },
+    birthYear,
+    birthMonth,
+    birthDay,
+    birthHour,
+    birthMinute,
   }) as MemberPick
 
 /** `expected` are the city, the moment by the clock and that by the sun; without a city nothing is cast by the sun. */
