@@ -142,6 +142,9 @@ test('says back what was asked, and turns round what was feared', () => {
   expect(choice('卖给老王还是小李')).toEqual(['卖给老王', '卖给老王不顺，卖给小李好些'])
   expect(choice('随礼三百还是五百')).toEqual(['三百', '三百不顺，五百好些'])
   expect(choice('他喜欢我还是她').join()).not.toContain('她')
+  expect(saidOf('去不去啊兄弟们')[0]).toBe('可以去')
+  expect(saidOf('会拆的到我家吗')[0]).toBe('拆得到你家')
+  expect(saidOf('面试过了没')[0]).toBe('多半过了')
   // Nobody reads that he isn't loved.
   expect(saidOf('他会不会喜欢我')[2]).not.toContain('喜欢你')
 })
