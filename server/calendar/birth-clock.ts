@@ -54,8 +54,12 @@ export function clockAhead(clock: Moment, place = ''): ClockAhead {
   }
 }
 
-/** The time that a chart is cast for, from what the clock showed. */
-export function standardTime(clock: Moment, place?: string): Moment {
-  const { summer } = clockAhead(clock, place)
-  return summer ? addMinutes(clock, -summer) : clock
+/**
+ * The time that a chart is cast for, from what the clock showed. Day and hour are those of the place; solar terms begin
+ * everywhere at once.
+ */
+export function standardTime(clock: Moment, place?: string): Moment & { isSummer: boolean } {
+  const { summer, zone } = clockAhead(clock, place)
+  const moment = summer ? addMinutes(clock, -summer) : clock
+  return { ...moment, ...(zone && { sunAhead: zone }), isSummer: summer > 0 }
 }

@@ -48,8 +48,13 @@ export function personOf(user: Profile): Person | null {
   const isHourKnown = hour !== null
   const clock = { year, month, day, hour: hour ?? 12, minute: isHourKnown ? (user.birth_minute ?? 0) : 0 }
   const place = [user.province, user.city, user.district].filter(Boolean).join(' ')
-  const birth = isHourKnown ? standardTime(clock, place) : clock
-  return { birth, isHourKnown, isMale: gender === 1, isSummer: birth !== clock }
+  const { isSummer, ...standard } = standardTime(clock, place)
+  return {
+    birth: isHourKnown ? standard : clock,
+    isHourKnown,
+    isMale: gender === 1,
+    isSummer: isHourKnown && isSummer,
+  }
 }
 
 export interface NatalCharts {

@@ -49,7 +49,9 @@ export function personOf(form: VipReportForm, now: Moment): Person {
   const isMale = form.gender === 'male'
   const clock = clockOf(form)
   const shown: Moment = { year, month, day, ...(clock ?? { hour: 12, minute: 0 }) }
-  const birth = clock && !form.dstNoAdjust ? standardTime(shown, form.city) : shown
+  const { isSummer, ...standard } = standardTime(shown, form.city)
+  const isAhead = clock !== null && !form.dstNoAdjust && isSummer
+  const birth = isAhead ? standard : { ...shown, sunAhead: standard.sunAhead }
   const cast = castBazi(birth, isMale ? 1 : 2, 1, !clock, now)
   const judged = judge({
     pillars: cast.pillars,
@@ -64,7 +66,7 @@ export function personOf(form: VipReportForm, now: Moment): Person {
     cast,
     judged,
     age: Math.max(0, lunarAge(cast.lunar, cast.thisYear) - 1),
-    isSummerTime: birth !== shown,
+    isSummerTime: isAhead,
     isMinuteKnown: form.hour !== null,
     place: latitude !== null && longitude !== null ? { latitude, longitude } : null,
     statements: statementsOn(judged),

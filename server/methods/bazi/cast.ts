@@ -23,18 +23,19 @@ export interface BaziCast {
 }
 
 /**
- * All clock times are Beijing's and stay as they are. Gender is 1 for male, 2 for female. A sundial at the place of
+ * All clock times are Beijing's and stay as they are; a birth may also bring its `sunAhead` along. Gender is 1 for male, 2 for female. A sundial at the place of
  * birth was `sunAhead` minutes ahead: it decides the day and the hour, see `pillarsBySun`.
  */
 export function castBazi(
-  birth: Moment,
+  told: Moment,
   gender: number,
   sect: Sect,
   unknownHour: boolean,
   now: Moment,
   selection: BaziSelection = {},
-  sunAhead = 0,
+  sunAhead = told.sunAhead ?? 0,
 ): BaziCast {
+  const birth = told.sunAhead && !unknownHour ? addMinutes(told, -told.sunAhead) : told
   const isMale = gender === 1
   const sundial = unknownHour ? birth : addMinutes(birth, sunAhead)
   const pillars = unknownHour ? { ...datePillars(birth), hour: '' } : pillarsBySun(birth, sundial, sect)

@@ -79,10 +79,10 @@ export const birthTextOf = (person: MatchPerson): string =>
 
 /** The same pillars as in the person's own chart: the summer's hour is taken off, and the exact time counts. */
 export async function castBirth(person: MatchPerson): Promise<CastBirth> {
-  const { year, month, day, hour, minute } = await momentToCast(person, momentOf(person)!)
+  const { year, month, day, hour, minute, zoneAhead } = await momentToCast(person, momentOf(person)!)
   const moment = { year, month, day, hour, minute }
-  // The sun decides the day and the hour alone: the solar terms begin everywhere at once.
-  const standard = addMinutes(moment, -person.sunAhead)
+  // Sun and place decide the day and the hour alone: the solar terms begin everywhere at once.
+  const standard = addMinutes(moment, -(person.sunAhead || zoneAhead))
   const [pillars, ofTerms] = await Promise.all([pillarsAt(moment), pillarsAt(standard)])
   return { moment, pillars: { ...pillars, year: ofTerms.year, month: ofTerms.month } }
 }

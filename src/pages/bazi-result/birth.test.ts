@@ -29,6 +29,7 @@ test('the address of a birth opens the same birth', () => {
     timestamp: 581_300_000_000,
     birthClock: '1988-06-03 08:30',
     sunAhead: -133,
+    zoneAhead: 0,
     unknownHour: true,
     hourNote: '没有记录出生时辰，暂按12:00排盘',
     sect: 2,

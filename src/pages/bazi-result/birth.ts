@@ -22,6 +22,8 @@ export interface Birth {
   birthClock: string
   /** By how many minutes that is ahead of standard time: it may be what a sundial showed. */
   sunAhead: number
+  /** The same for a clock abroad: solar terms begin everywhere at once. */
+  zoneAhead: number
   unknownHour: boolean
   /** Why the hour isn't sure, in the words of the form; "" when it was told. */
   hourNote: string
@@ -38,6 +40,7 @@ const nobody: Birth = {
   timestamp: 0,
   birthClock: '',
   sunAhead: 0,
+  zoneAhead: 0,
   unknownHour: false,
   hourNote: '',
   sect: 1,
@@ -58,6 +61,7 @@ export function readBirth(query: PageQuery): Birth | null {
     timestamp,
     birthClock,
     sunAhead: Number.parseInt(query.sunAhead ?? '', 10) || 0,
+    zoneAhead: Number.parseInt(query.zoneAhead ?? '', 10) || 0,
     unknownHour,
     hourNote: noteOfAssumed(decodeQuery(query.assumedTime)),
     sect: query.sect === '2' ? 2 : 1,
@@ -87,7 +91,8 @@ export function birthUrl(birth: Birth & { assumedTime?: string }): string {
     assumedTime,
   }
   const trueSolarInfo = { timeDiff: birth.sunAhead || undefined }
-  return buildRecordResultUrl({ type: 'bazi', ...record, trueSolarInfo })!
+  const zoneAhead = birth.zoneAhead || undefined
+  return buildRecordResultUrl({ type: 'bazi', ...record, trueSolarInfo, zoneAhead })!
 }
 
 /**

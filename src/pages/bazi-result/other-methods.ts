@@ -54,13 +54,13 @@ export const otherMethods = defineComponent({
       })
     },
     goToMatch(): void {
-      const { timestamp, gender, name, birthClock, sunAhead, assumedTime } = this
+      const { timestamp, gender, name, birthClock, sunAhead, zoneAhead, assumedTime } = this
       const person = {
         timestampA: timestamp,
         genderA: gender,
         nameA: name === unnamed ? undefined : name,
         birthClockA: birthClock,
-        sunAheadA: sunAhead || undefined,
+        sunAheadA: sunAhead + zoneAhead || undefined,
         assumedTimeA: assumedTime,
         roleA: this.personRole || undefined,
       }

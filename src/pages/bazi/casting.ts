@@ -32,6 +32,8 @@ export interface BaziHistoryRecord extends HistoryRecord {
   dstAdjusted: boolean
   /** Told as such, in a summer whose clocks were an hour ahead. */
   isStandardTime: boolean
+  /** By how many minutes the clocks of a birthplace abroad are ahead of Beijing's, where the chart goes by them. */
+  zoneAhead?: number
   createTime: string
 }
 
@@ -73,6 +75,7 @@ export const casting = defineComponent({
         trueSolarInfo: moment.trueSolarInfo,
         dstAdjusted: moment.dstAdjusted,
         isStandardTime: moment.ahead > 0 && !moment.dstAdjusted,
+        zoneAhead: (!moment.trueSolarInfo && moment.zoneAhead) || undefined,
         createTime: formatDateTimeMinute(),
       }
     },

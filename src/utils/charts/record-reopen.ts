@@ -145,7 +145,7 @@ const withSun = (record: JsonRecord) => ({ sunAhead: sunAheadIn(record) || undef
 /** The pages are named after the types, but for one. */
 export const reopenQueryTypes = {
   bazi: {
-    fields: 'timestamp gender sect name birthTime birthClock',
+    fields: 'timestamp gender sect name birthTime birthClock zoneAhead',
     isComplete: ({ timestamp }) => isMoment(timestamp, { orZero: true }),
     adjust: ({ dstAdjusted, unknownHour, hourNote, assumedTime, ...record }) => ({
       dst: dstAdjusted ? 1 : 0,

@@ -16,8 +16,14 @@ import { casting as tuting } from '@/pages/tuting/casting'
 import { casting as ziwei } from '@/pages/ziwei/casting'
 import BaziMatch from '@/pages/bazi-match/bazi-match.vue'
 import ZiweiHepan from '@/pages/ziwei-hepan/ziwei-hepan.vue'
+import { readBirth } from '@/pages/bazi-result/birth'
+import { readBirthClock } from '@/utils/dates/birth-clock'
+import { castTimeOf } from '@/utils/dates/cast-time'
+import { buildRecordReopenUrl } from '@/utils/charts/record-reopen'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import { standardTime } from '../../../server/calendar/birth-clock.ts'
+import { castBazi } from '../../../server/methods/bazi/cast.ts'
+import { fourPillars } from '../../../server/calendar/pillars.ts'
 import { compute } from '../../../server/compute/calendar.ts'
 import { findPlaces } from '../../../server/methods/astrology/places.ts'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
@@ -133,6 +139,25 @@ test.each([
   ['四川省成都市高新区', [1949, 10, 1, null, null], ['成都', '10/1 12:0', '10/1 11:6']],
 ] as const)('born in %s at %j, a person is the same in all forms', async (birthPlace, birth, expected) => {
   await expectOneChart(memberBorn(birthPlace, birth), expected)
+})
+
+// 立春 came at 20:46 on the clocks of New York.
+test.each([
+  [30, '丙午'],
+  [59, '丁未'],
+])('at 20:%i of that evening the year of a child in New York is %s', async (minute, year) => {
+  const birth = { year: 2027, month: 2, day: 3, hour: 20, minute }
+  const match = openPage<InstanceType<typeof BaziMatch>>(BaziMatch).vm
+  match.onMemberSelected('A', memberBorn('美国纽约', Object.values(birth)))
+  await vi.waitFor(() => expect(match.persons.A.cast?.pillars.year).toBe(year))
+  expect(fourPillars(standardTime(birth, '美国纽约')).year).toBe(year)
+  const { vm } = openPage<InstanceType<typeof bazi>>(defineComponent({ mixins: [bazi], render: () => null }))
+  vm.onMemberSelected(memberBorn('美国纽约', Object.values(birth)))
+  const record = vm.recordOf((await vm.findBirthMoment())!)
+  const query = new URLSearchParams(buildRecordReopenUrl({ ...record, type: 'bazi' })!.split('?')[1])
+  const shown = readBirth(Object.fromEntries(query))!
+  const clock = castTimeOf(readBirthClock(shown.birthClock)!, shown.zoneAhead)
+  expect(castBazi(clock, 1, 1, false, clock).pillars.year).toBe(year)
 })
 
 // In districts that are gone, abroad, and where people still live; in winters, summers and wars, around midnight too.
