@@ -1,4 +1,4 @@
-import type { Call, Route } from '../../server/frame/call.ts'
+import { PlainAnswer, type Call, type Route } from '../../server/frame/call.ts'
 import { loadAreas } from '../../server/frame/registry.ts'
 
 /** Sent with many requests, and read by some: names of the call itself, and of older servers. */
@@ -18,6 +18,8 @@ function guard(route: Route): void {
   route.handle = async (call) => {
     const read = new Set<string | symbol>(mayStayUnread)
     const answer = await handle({ ...call, body: noting(call.body, read) })
+    // Some refuse in words of their own.
+    if (answer instanceof PlainAnswer) return answer
     // What stands in the path is sent once more, at times under another name.
     const inPath = Object.values(call.params)
     const unread = Object.entries(call.body)

@@ -37,7 +37,7 @@ function asWanted({ figure, matter: { kind, stands, isOthers }, useful: { line }
     reasons.push({
       weight: goods ? 1 : -1.5,
       about: line.name,
-      says: goods ? '来克世爻，东西自己找上门' : '来克世爻，反成负担',
+      says: goods ? '来克世爻，东西自己找上门' : '克世爻，成负担',
     })
   if (relation === 'isRuledBy' && stands !== '应' && change?.relative !== stands) {
     const isOfDay = [cast.pillars.day, cast.pillars.month].some(
