@@ -1,9 +1,15 @@
+import type { Page } from 'playwright-core'
 import { expect, inject, test } from 'vitest'
 import { addSampleGoods } from '../server/orders/sample-goods'
 import { openStore } from '../server/frame/store'
 import { openApp, topPage, waitForNextTap } from './support/phone'
 import { askAsUser, signIn } from './support/sign-in'
 import { writeStored } from './support/stored-data'
+
+const go = (page: Page, route: string) =>
+  page.evaluate((route) => {
+    location.hash = `#/${route}`
+  }, route)
 
 test('a buyer pays what is in the cart, finds the order, and each step back is one page', async () => {
   const store = openStore(inject('dataDir'))
@@ -16,7 +22,7 @@ test('a buyer pays what is in the cart, finds the order, and each step back is o
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).last().click()
   const title = () => topPage(page).locator('.page-bar-title').innerText()
 
-  await page.evaluate(() => (location.hash = '#/pages/cart/cart'))
+  await go(page, 'pages/cart/cart')
   await topPage(page).getByText('¥39.80').waitFor()
   await tap('去结算')
   await topPage(page).getByText('请选择收货地址').click()
@@ -63,7 +69,7 @@ test('whoever comes back from an unpaid order finds its address and his words', 
     { id: 900_001, name: '铜钱', price: 19.9, quantity: 1 },
   ])
   const desk = topPage(page)
-  await page.evaluate(() => (location.hash = '#/pages/order/order?mode=checkout'))
+  await go(page, 'pages/order/order?mode=checkout')
   await desk.getByText('祖庙路1号').click()
   await page.getByRole('button', { name: '季华路9号' }).click()
   await desk.getByPlaceholder('选填，请输入备注信息').fill('请用纸盒')
@@ -75,4 +81,54 @@ test('whoever comes back from an unpaid order finds its address and his words', 
   await page.reload()
   await desk.getByText('季华路9号').waitFor()
   expect(await desk.getByPlaceholder('选填，请输入备注信息').inputValue()).toBe('请用纸盒')
+})
+
+test('an order is cancelled, received or given back once the server agrees; the oldest one is reached too', async () => {
+  const page = await openApp()
+  const { id } = await signIn(page)
+  const store = openStore(inject('dataDir'))
+  const add = store.prepare(
+    `INSERT INTO orders (order_no, user_id, type, item_id, title, cover, quantity, unit_cents, final_cents, share_percent, is_once, remark, status,
+       created_at) VALUES (@no, @id, 'product', '900001', @title, '', 1, 1990, 1990, 0, 0, '', @status, @at)`,
+  )
+  const titles = ['最早的一单', ...Array.from({ length: 20 }, (_, index) => `铜钱${index}`)]
+  const acts = [
+    ['罗盘', 'pending', '取消订单', '取消订单', 'cancel', 'cancelled'],
+    ['卦筒', 'shipped', '确认收货', '确定', 'confirm', 'completed'],
+    ['签筒', 'paid', '申请退款', '确定', 'refund', 'refunding'],
+  ] as const
+  const now = Date.now()
+  for (const [index, title] of titles.entries())
+    add.run({ no: `${id}-${index}`, id, title, status: 'completed', at: now - 1000 })
+  for (const [title, status] of acts) add.run({ no: `${id}-${title}`, id, title, status, at: now })
+  store.close()
+
+  await go(page, 'pages/order/order?mode=list')
+  const orders = topPage(page)
+  for (const [title, , button, yes, path, after] of acts) {
+    const card = orders.locator('.order-frame', { hasText: title })
+    const statusOf = async () =>
+      (await askAsUser(page, '/order/list')).list.find(
+        (each: { item_name: string }) => each.item_name === title,
+      ).status
+    const tap = async () => {
+      await card.getByRole('button', { name: button }).click()
+      if (path === 'refund') await page.getByPlaceholder('请说明退款原因').fill('买错了')
+      await page.getByRole('button', { name: yes, exact: true }).last().click()
+    }
+    const refusal = { status: 500, json: { code: 500, success: false, msg: '服务器忙' } }
+    await page.route(`**/api/order/*/${path}`, (call) => call.fulfill(refusal), { times: 1 })
+    const before = await statusOf()
+    await tap()
+    await page.getByText('服务器忙').waitFor()
+    expect(await statusOf()).toBe(before)
+    await waitForNextTap(page)
+    await tap()
+    await expect.poll(statusOf).toBe(after)
+    await card.getByRole('button', { name: button }).waitFor({ state: 'detached' })
+    await waitForNextTap(page)
+  }
+  await orders.getByRole('button', { name: '加载更多' }).click()
+  await orders.locator('.order-frame', { hasText: '最早的一单' }).getByText('查看详情').click()
+  await orders.getByText(`${id}-0`).waitFor()
 })

@@ -99,3 +99,47 @@ test('a case becomes a post: its text outlives back key, closed app and lost net
   await guest.getByRole('button', { name: '点赞' }).click()
   await expect.poll(() => topPage(guest).getAttribute('data-route')).toBe('pages/profile/profile')
 })
+
+test('a refused post is mended and sent again; a change that is refused leaves readers the version before', async () => {
+  const page = await openApp()
+  const { id: userId } = await signIn(page)
+  const title = `一例官司 ${userId}`
+  const content = '日支逢冲而不离，应在子月。'.repeat(20)
+  const post = { title, content, htmlContent: '', images: [], category: 'bazi', price: 0.01, isCase: 1 }
+  await askAsUser(page, '/community/posts', post)
+  await approve('posts', title, '标题太短')
+
+  const send = async () => {
+    await page.getByRole('checkbox').click()
+    await page.getByRole('button', { name: '保存修改' }).click()
+    await toast(page, '保存成功，待审核')
+  }
+  const list = topPage(page)
+  await go(page, 'pages/my-posts/my-posts')
+  await list.getByText('驳回原因：标题太短').waitFor()
+  await list.getByRole('button', { name: '编辑' }).click()
+  await page.getByPlaceholder('请输入标题').fill(`${title}，改判`)
+  await send()
+  await list.getByText('待审核').waitFor()
+  await approve('posts', `${title}，改判`)
+
+  await waitForNextTap(page)
+  page.on('filechooser', (chooser) =>
+    chooser.setFiles({ name: 'a.png', mimeType: 'image/png', buffer: picture }),
+  )
+  await list.getByRole('button', { name: '编辑' }).click()
+  await page.getByRole('button', { name: '添加图片' }).click()
+  await page.getByAltText('图片 1').waitFor()
+  await page.getByPlaceholder('0.00').or(page.getByPlaceholder('建议设置1元')).fill('5')
+  await send()
+  await list.getByText('修改正在审核，原版仍在展示').waitFor()
+  await approve('posts', title, '太贵')
+  await page.reload()
+  await list.getByText('修改未通过，原版仍在展示（¥0.01）').waitFor()
+  const [own] = (await askAsUser(page, '/community/my/posts')).list
+  expect(own).toMatchObject({
+    price: 5,
+    live_price: 0.01,
+    images: [expect.stringContaining('/api/uploads/')],
+  })
+})

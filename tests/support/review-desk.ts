@@ -1,7 +1,7 @@
 import { inject } from 'vitest'
 
-/** Says yes to what waits at the review desk, such as a post, by a part of its title. */
-export async function approve(kind: string, title: string): Promise<void> {
+/** Says yes to what waits at the review desk, such as a post, by a part of its title; no where a reason is given. */
+export async function approve(kind: string, title: string, refusal = ''): Promise<void> {
   const desk = `${inject('standInsUrl')}/review`
   const waiting = (await (await fetch(`${desk}.json`)).json()) as {
     kind: string
@@ -12,6 +12,6 @@ export async function approve(kind: string, title: string): Promise<void> {
   await fetch(`${desk}/${kind}/${found.id}`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ approve: true }),
+    body: JSON.stringify({ approve: !refusal, reason: refusal }),
   })
 }
