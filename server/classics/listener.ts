@@ -28,18 +28,23 @@ export type Said = string & { readonly [passed]: true }
 const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   {
     words:
-      /上司|上级|领导(?!力)|同事|客户|下属|部属|岗位|职场|求职|跳槽|升职|晋升|加薪|创业|应酬|合伙|股份|加班|面试|开会/,
+      /上司|上级|领导(?!力)|同事|客户|下属|部属|岗位|职场|求职|跳槽|升职|升迁|晋升|打拼|加薪|创业|应酬|合伙|股份|加班|面试|开会/,
     from: 19,
     to: 60,
   },
-  { words: /工作(?!日)|事业|职业|职位|职务|行业|生意|收入|挣钱|赚|挣法|换钱/, from: 19, to: 75 },
+  { words: /工作(?!日)|事业|职业|职位|职务|行业|生意|经营|进账|收入|挣钱|赚|挣法|换钱/, from: 19, to: 75 },
   {
-    words: /买卖|产业|房产|买房|置业|担保|借贷|借钱|合同|投资|账目|贷款|签约|大额|资金/,
+    words: /买卖|产业|房产|买房|置业|担保|借贷|借钱|合同|投资|账目|账单|算账|贷款|签约|大额|资金/,
     from: 19,
     to: Infinity,
   },
   { words: /开车|饮酒|喝酒|酒桌|喝一杯|高兴要喝/, from: 19, to: Infinity },
-  { words: /伴侣|另一半|夫妻|两口子|成家|结婚|婚姻|配偶|子女|儿女/, from: 19, to: Infinity, isLove: true },
+  {
+    words: /伴侣|另一半|夫妻|两口子|成家|结婚|婚姻|配偶|子女|儿女|和孩子、|孩子、爱好/,
+    from: 19,
+    to: Infinity,
+    isLove: true,
+  },
   {
     words:
       /吃醋|吸引你的|爱得|爱上|情人|喜欢谁|感情里|长久的关系|[对为]感情|感情(?=开始|会让|要么|经得起|来得|常从|运|生活)/,
@@ -55,7 +60,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     to: 70,
     isLove: true,
   },
-  { words: /父亲|母亲|父母|考试|升学|老师|同学/, from: 0, to: 65 },
+  { words: /父亲|母亲|父母|长辈|考试|升学|老师|同学/, from: 0, to: 65 },
   { words: /作业|功课/, from: 7, to: 25 },
 ]
 
@@ -64,7 +69,7 @@ const names = /[一-鿿]{2}宫|老同[事学]/g
 
 /** What a sentence says itself of its time. */
 const later = /将来|后半生|日后|长大|成年|中年|晚年|老来|岁以?后/
-const past = /当年|晚年|后半生|年轻|从前|早年|中年|一生|一辈子|以前|这些年|退休/
+const past = /当年|晚年|后半生|年轻|从前|早年|中年|一生|一辈子|以前|这些年|那些年|退休/
 
 const isChild = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age < 19)
 const isLate = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age > 60)
