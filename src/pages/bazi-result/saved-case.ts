@@ -19,6 +19,11 @@ export const savedCase = defineComponent({
           type: 'bazi_case',
           timestamp,
           birthClock,
+          // The same chart opens from the case when the cast is gone.
+          sunAhead: this.sunAhead || undefined,
+          zoneAhead: this.zoneAhead || undefined,
+          assumedTime: this.assumedTime,
+          role: this.personRole || undefined,
           gender,
           sect,
           unknownHour,
