@@ -19,7 +19,13 @@ export interface StarMoment {
   told?: string
   /** Which of the two, when the clock was set back and showed the time twice. */
   occurrence: 'earlier' | 'later'
+  /** Only the date was typed: noon stands for a time that nobody told. */
+  isTimeAssumed?: boolean
 }
+
+/** Not any more once somebody has stepped on from there. */
+export const isNoonAssumed = ({ isTimeAssumed, time }: StarMoment): boolean =>
+  Boolean(isTimeAssumed) && time === '12:00'
 
 export interface StarBirth extends StarMoment {
   name: string
