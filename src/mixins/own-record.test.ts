@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { pages, type OpenPage } from '@/host/pages'
+import { removeHistoryRecords } from '@/utils/records/history-storage'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { openDeviceAt, signInAs } from '../../tests/support/device'
 import { openPage } from '../../tests/support/open-page'
@@ -59,6 +60,20 @@ test('what was typed is kept when the app goes out of sight in the same moment',
   vm.keepWords('求财')
   vm.hide()
   expect(matters()).toEqual(['求财'])
+})
+
+test('what is typed on the chart of a case goes into the case once its record was deleted', () => {
+  safeSet('jinkueHistory', [{ id: 1, hour: 8, aiChatHistory: ['何时离婚？'] }])
+  safeSet('jinkueCaseList', [{ id: 50, historyRecordId: 1 }])
+  removeHistoryRecords('jinkueHistory', () => true)
+  const vm = openAt({ historyStorageKey: 'jinkueHistory', historyRecordId: '1' })
+  expect([vm.savedCaseId, vm.aiChatHistory]).toEqual([50, []])
+  vm.keepWords('求财')
+  vi.runAllTimers()
+  expect(safeGet('jinkueCaseList')).toMatchObject([
+    { cast: { type: 'jinkue', record: { hour: 8, matter: '求财' } } },
+  ])
+  expect(matters()).toEqual([])
 })
 
 test('a chart that two records fit belongs to neither', () => {

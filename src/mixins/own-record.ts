@@ -2,8 +2,10 @@ import type { JsonRecord } from '@contracts/read'
 import { defineComponent, type ComponentInternalInstance } from 'vue'
 import { decodeQuery, pages } from '@/host/pages'
 import { findCaseForHistoryRecord, historyRefFromPageOptions, isSameId } from '@/utils/cases/case-matching'
-import { caseRegistry, readCases } from '@/utils/cases/case-registry'
+import { readCases } from '@/utils/cases/case-registry'
 import { isGiven } from '@/utils/cases/chart-identity'
+import { findKnownCast } from '@/utils/cases/chart-of-case'
+import { caseListsOfCasts } from '@/utils/cases/record-lists'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 import { historyEntryOfKey, type HistoryKey } from '@/utils/records/history-registry'
 import { noteOfAssumed } from '@/utils/people/birth'
@@ -92,17 +94,15 @@ export const ownRecord = <Page>({ key, otherKeys = [], isOwn }: OwnRecordOptions
         this.assumedTime = record && assumedTimeOf(record)
         this.personRole = String(record?.role ?? '')
         if (!record) return
-        const caseKey = caseRegistry.find(
-          ({ type }) => type === historyEntryOfKey(this.historyStorageKey)?.type,
-        )?.key
-        const saved = caseKey ? findCaseForHistoryRecord(record, readCases(caseKey)) : null
+        const type = historyEntryOfKey(this.historyStorageKey)?.type ?? ''
+        const saved = findCaseForHistoryRecord(record, caseListsOfCasts(type).flatMap(readCases))
         if (saved) this.savedCaseId = saved.id
         if (Array.isArray(record.aiChatHistory) && record.aiChatHistory.length)
           this.aiChatHistory = record.aiChatHistory
       },
       findKnownRecord(): HistoryRecord | undefined {
         if (this.historyRecordId === '' || !isAccountSame(this)) return undefined
-        return findHistoryRecords(this.historyStorageKey, ({ id }) => isSameId(id, this.historyRecordId))[0]
+        return findKnownCast(this.historyStorageKey, this.historyRecordId)
       },
       /** As it stands in the list. Undefined when there is none, or when several could be meant. */
       findOwnRecord(): HistoryRecord | undefined {

@@ -9,14 +9,17 @@ import { feedback } from '@/host/feedback'
 import { http, type HttpRequest } from '@/host/http'
 import { pages, type OpenPage } from '@/host/pages'
 import { pageFiles } from '@/page-files'
-import { readCases } from '@/utils/cases/case-registry'
+import { caseRegistry, readCases } from '@/utils/cases/case-registry'
 import { pendingCaseSaveKey, type PendingCaseSave } from '@/utils/cases/case-flow'
+import { findCastOfCase } from '@/utils/cases/chart-of-case'
+import { historyListsOfCases } from '@/utils/cases/case-matching'
+import { chartOpenerOf } from '@/utils/charts/case-reopen'
 import { buildRecordReopenUrl, pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { asSavedRecord } from '@/utils/records/saved-records'
 import { storeResultParams } from '@/utils/charts/result-params'
 import { visitUrl } from '@/utils/charts/visit'
-import { historyEntryOfType } from '@/utils/records/history-registry'
-import { keepHistoryRecord } from '@/utils/records/history-storage'
+import { historyEntryOfType, historyRegistry } from '@/utils/records/history-registry'
+import { getHistoryRecords, keepHistoryRecord, removeHistoryRecords } from '@/utils/records/history-storage'
 import { safeGet, safeRemove, safeSet } from '@/utils/storage/safe-storage'
 import type { Call, Compute } from '../../server/frame/call'
 import { orderForChart } from '../../server/readings/order'
@@ -33,7 +36,14 @@ vi.mock('../../server/frame/modules.ts', () => ({ loadModules: async () => [] })
 
 const computes = import.meta.glob<{ compute: Compute }>(['../../server/compute/*.ts', '!**/*.test.ts'])
 
-async function answer({ url, body }: HttpRequest): Promise<ScriptedAnswer> {
+let unanswered = 0
+
+async function answer(request: HttpRequest): Promise<ScriptedAnswer> {
+  unanswered += 1
+  return answerOf(request).finally(() => (unanswered -= 1))
+}
+
+async function answerOf({ url, body }: HttpRequest): Promise<ScriptedAnswer> {
   const type = url.split('/').at(-1)!
   if (type === 'wuxing-ke') return { body: { success: true, data: wuxingAnswer } }
   const load = computes[`../../server/compute/${type}.ts`]
@@ -99,6 +109,11 @@ const lines = {
   yaoMark: ['', '', '', '', '', ''],
   timestamp,
   dateInfo: moment,
+  solarDate: '2026年6月29日',
+  lunarDate: '五月十五',
+  kongWang: '申酉',
+  ganZhi: { year: '丙午', month: '甲午', day: '甲戌', hour: '己巳' },
+  liuShen: ['青龙', '朱雀', '勾陈', '螣蛇', '白虎', '玄武'],
 }
 
 /** Cast on their own page (see below), of two people, or by a rule that no server has. */
@@ -147,6 +162,12 @@ const recorded: Record<
   mingpan: ['qimen', 'name', { ...moment, gender: '男' }],
   xunwu: ['xunwu', 'object', quick],
   mbti: ['mbti', 'name', { mbtiType: 'INTJ' }],
+}
+
+const oracles: Record<string, (vm: Vm) => void> = {
+  shenmiao: (vm) => vm.setInput('inputNumber', '求财'),
+  qiaolian: (vm) => vm.setInput('inputQuestion', '我本月的财运如何'),
+  tuiyun: (vm) => vm.setInput('inputAge', '30'),
 }
 
 const firstWords = '张先生求财'
@@ -226,6 +247,83 @@ test.each(ways)(
   },
 )
 
+/** The whole chart in words. Some come in several answers. */
+async function chartInWords(panType: string): Promise<string> {
+  let request = ''
+  await vi.waitFor(
+    () => {
+      const before = request
+      request = orderForChart(panType, takeChart(shown, panType)!.panData).request
+      expect(request).toContain('【盘面】')
+      expect(request).toBe(before)
+      expect(unanswered).toBe(0)
+    },
+    { timeout: 10_000, interval: 100 },
+  )
+  return request
+}
+
+/** Each opening is another cast. */
+const ofOracles = Object.entries(oracles).map(([type, ask]): (typeof ways)[number] => [
+  type,
+  'divination',
+  () => `/pages/divination/divination?type=${type}`,
+  (vm) => {
+    ask(vm)
+    vm.startDivination()
+    return vi.waitFor(() => expect(vm.shownResult).not.toBeNull())
+  },
+])
+
+const listsOfCases = new Set<string>()
+
+test.each([...ways, ...ofOracles])(
+  '%s: a case opens the same chart once all records are cleared',
+  async (_, panType, addressOf, fill) => {
+    const first = await openAt(addressOf(firstWords, 1), panType, (vm) => fill?.(vm, firstWords))
+    const asked = first.askForCase()
+    if (!asked) return
+    const { storageKey, baseData } = asked
+    const id = asked.savedCaseId ?? 7
+    const kept = readCases(storageKey).find((each) => each.id === id)
+    safeSet(storageKey, [{ ...kept, ...baseData, id, matter: firstWords }])
+    const boardOf = (words: string) => words.slice(words.indexOf('【盘面】'))
+    const board = boardOf(await chartInWords(panType))
+    for (const { key } of historyRegistry) expect(removeHistoryRecords(key, () => true)).not.toBeNull()
+    chartOpenerOf(storageKey, readCases(storageKey)[0]!)!()
+    await openAt(vi.mocked(pages.open).mock.lastCall![0], panType)
+    expect(boardOf(await chartInWords(panType))).toBe(board)
+    for (const { key } of historyRegistry) expect(getHistoryRecords(key)).toEqual([])
+    listsOfCases.add(storageKey)
+  },
+)
+
+// No server has the rules by which these are cast.
+const withoutRule = ['taigongQimenCaseList', 'feigongXiaoqimenCaseList', 'shenshuCaseList']
+
+test.each(withoutRule)('%s: a case keeps its cast once all records are cleared', (caseKey) => {
+  const { key } = historyListsOfCases(caseKey).at(-1)!
+  const cast = keepHistoryRecord(key, { id: 5, ...moment, matter: firstWords })!
+  safeSet(caseKey, [{ id: 7, historyRecordId: 5 }])
+  removeHistoryRecords(key, () => true)
+  expect(findCastOfCase(caseKey, readCases(caseKey)[0]!)).toMatchObject(cast)
+  listsOfCases.add(caseKey)
+})
+
+test.each(['yudong', 'xuanguan'])('%s: a case shows its own result', async (type) => {
+  const caseKey = `divinationCaseList_${type}`
+  const resultData = { dizhi: '子', shixiang: '求财', guaCode: '', duanyu: '财在远方' }
+  safeSet(caseKey, [{ id: 7, resultType: type, resultData }])
+  chartOpenerOf(caseKey, readCases(caseKey)[0]!)!()
+  await openAt(vi.mocked(pages.open).mock.lastCall![0], 'divination')
+  expect(shown.vm).toMatchObject({ shownResult: resultData, savedCaseId: 7 })
+  listsOfCases.add(caseKey)
+})
+
+test('no list of cases was left out', () => {
+  expect([...listsOfCases].sort()).toEqual(caseRegistry.map(({ key }) => key).sort())
+})
+
 // 子, 辛, 乙未, 阳 or 3, between commas or in a line of its own: of what?
 const nameless =
   /(?<=^|[，；])([甲乙丙丁戊己庚辛壬癸]?[子丑寅卯辰巳午未申酉戌亥]|[甲乙丙丁戊己庚辛壬癸阴阳]|\d+)(?=$|[，；])/gmu
@@ -234,17 +332,7 @@ test.each(ways)(
   '%s: the language model reads each sign with its name',
   async (_, panType, addressOf, fill) => {
     await openAt(addressOf(firstWords, 1), panType, (vm) => fill?.(vm, firstWords))
-    let request = ''
-    // Some charts come in several answers.
-    await vi.waitFor(
-      () => {
-        const before = request
-        request = orderForChart(panType, takeChart(shown, panType)!.panData).request
-        expect(request).toContain('【盘面】')
-        expect(request).toBe(before)
-      },
-      { timeout: 10_000, interval: 100 },
-    )
+    const request = await chartInWords(panType)
     expect([...request.matchAll(nameless)].map(([sign]) => sign)).toEqual([])
   },
 )

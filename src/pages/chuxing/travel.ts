@@ -1,6 +1,7 @@
 import type { ChuxingShichenEntry, DayDate, MinuteDate } from '@contracts/calendar'
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
+import { decodeQuery } from '@/host/pages'
 import { chartCase, type CaseOfChart } from '@/mixins/chart-case'
 import { autoTimeRefreshMixin } from '@/mixins/auto-time-refresh'
 import { beginCalendarRequest, calendarRequestMixin } from '@/mixins/calendar-request'
@@ -15,6 +16,12 @@ const emptyEntry = (): ChuxingShichenEntry => ({
   totalNumber: 0,
   duanyu: '',
 })
+
+/** "2026年1月3日" */
+function readDay(text: string): DayDate | null {
+  const [year, month, day] = (text.match(/\d+/g) ?? []).map(Number)
+  return year && month && day ? { year, month, day } : null
+}
 
 const luckWord = ({ isJi }: ChuxingShichenEntry) => (isJi ? '宜' : '忌')
 
@@ -62,8 +69,13 @@ export const travel = defineComponent({
       this.savedCaseId = null
     },
   },
-  onLoad({ timestamp = '' }) {
+  onLoad({ timestamp = '', day = '', hour = '' }) {
     this.openedAt = timestamp
+    const date = readDay(decodeQuery(day))
+    if (!date) return
+    // A case is looked at again.
+    this.pauseAutoTimeRefresh()
+    void this.calculateChuxing({ ...date, hour: 0, minute: 0 }, decodeQuery(hour))
   },
   methods: {
     autoTimeRefresh(): void {

@@ -1,8 +1,9 @@
 import { isRecord, rowsIn, type JsonRecord } from '@contracts/read'
-import { findCaseForHistoryRecord, matchSavedCaseAndChat } from '@/utils/cases/case-matching'
-import { caseRegistry, listCases, readCases, type ListedCase } from '@/utils/cases/case-registry'
+import { findCaseForHistoryRecord, matchSavedCaseAndChat, originIdOf } from '@/utils/cases/case-matching'
+import { listCases, readCases, type ListedCase } from '@/utils/cases/case-registry'
 import { caseRemindersKey, type CaseReminder } from '@/utils/cases/case-reminders'
 import { buildDateKey, isGiven } from '@/utils/cases/chart-identity'
+import { caseListsOfCasts } from '@/utils/cases/record-lists'
 import {
   historyRegistry,
   lineOf,
@@ -125,8 +126,6 @@ export function formatBaziTime(ms: unknown): string {
 
 // ---- Cases and AI readings of a cast ----
 
-const originIdOf = ({ _accountMergeOrigin: origin }: JsonRecord) => (isRecord(origin) ? origin.oldId : null)
-
 /** Finds elements by any of their names. Comparing each cast with each case would take too long. */
 function indexed<T>(list: readonly T[], namesOf: (element: T) => unknown[]): (...names: unknown[]) => T[] {
   const index = new Map<string, T[]>()
@@ -139,8 +138,7 @@ function indexed<T>(list: readonly T[], namesOf: (element: T) => unknown[]): (..
 type CompanionFinder = (record: HistoryRecord) => { hasReading: boolean; hasCase: boolean }
 
 function companionFinder(type: string, records: readonly HistoryRecord[]): CompanionFinder {
-  const caseKey = caseRegistry.find((entry) => entry.type === type)?.key
-  const casesOf = indexed(caseKey ? readCases(caseKey) : [], (each) => [
+  const casesOf = indexed(caseListsOfCasts(type).flatMap(readCases), (each) => [
     each.historyRecordId,
     each.id,
     originIdOf(each),

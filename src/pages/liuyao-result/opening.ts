@@ -1,8 +1,9 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { decodeQuery, type PageQuery } from '@/host/pages'
+import { findKnownCast } from '@/utils/cases/chart-of-case'
 import { readRecord } from '@/utils/json'
 import { isRecorded, readLastPayload, readResultPayload } from '@/utils/methods/liuyao-payloads'
-import { findHistoryRecords, getHistoryRecords, type HistoryRecord } from '@/utils/records/history-storage'
+import { getHistoryRecords, type HistoryRecord } from '@/utils/records/history-storage'
 import { findCast, historyKey } from './own-cast'
 
 export interface Opening {
@@ -32,7 +33,7 @@ export function openingOf({
 }: PageQuery): Opening | { message: string } {
   if (historyId || historyIndex) {
     const record = historyId
-      ? findHistoryRecords(historyKey, ({ id }) => String(id) === decodeQuery(historyId))[0]
+      ? findKnownCast(historyKey, decodeQuery(historyId))
       : getHistoryRecords(historyKey)[Number.parseInt(historyIndex!, 10)]
     if (!record || !isRecord(record.rawData)) return unreadable
     return { payload: payloadOf(record), record, isNew: false }

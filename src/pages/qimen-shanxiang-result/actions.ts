@@ -63,6 +63,12 @@ export const actions = defineComponent({
           degree,
           nanBirthGanzhi: this.nanMingGanzhi,
           nvBirthGanzhi: this.nvMingGanzhi,
+          request: {
+            ...this.building,
+            matter: this.question,
+            nanBirthGanzhi: this.nanMingGanzhi,
+            nvBirthGanzhi: this.nvMingGanzhi,
+          },
         },
       }
     },

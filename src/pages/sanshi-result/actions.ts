@@ -56,6 +56,7 @@ export const actions = defineComponent({
           overallLevel: together?.overallLevel ?? '',
           qimenJu: sanshi.qimen?.ju ?? '',
           liurenKeti: sanshi.liuren?.keti ?? '',
+          request: this.currentParams,
         },
       }
     },

@@ -77,7 +77,7 @@ test('on a full device all keep the old id, or none', () => {
   expect(page.options.historyRecordId).toBe('old')
 })
 
-test('a record that was deleted elsewhere goes, unless somebody has worked on it since', () => {
+test('a record that was deleted elsewhere goes but for what its case needs, unless somebody has worked on it since', () => {
   const deletion = { ...mapping, newId: 'old', deleted: true }
   safeSet('qimenHistory', [{ ...record, feedback: '已应验' }])
   applyRecordMappings([deletion], sent, captureSession())
@@ -85,5 +85,8 @@ test('a record that was deleted elsewhere goes, unless somebody has worked on it
   safeSet('qimenHistory', [record])
   applyRecordMappings([deletion], sent, captureSession())
   expect(safeGet('qimenHistory')).toEqual([])
+  expect(safeGet('qimenCaseList')).toEqual([
+    { id: 5, historyRecordId: 'old', cast: { type: 'qimen', record } },
+  ])
   expect(page.options.historyRecordId).toBe('detached:old')
 })

@@ -3,8 +3,9 @@ import type { HistorySyncItem, UploadMapping } from '@contracts/records/history-
 import { events } from '@/host/events'
 import { decodeQuery, pages } from '@/host/pages'
 import { recordMappingsKey } from '@/utils/cases/case-flow'
-import { caseRegistry, readCases } from '@/utils/cases/case-registry'
-import { castTypesOfCases } from '@/utils/cases/record-lists'
+import { readCases, type CaseRecord } from '@/utils/cases/case-registry'
+import { casesWithCasts } from '@/utils/cases/kept-casts'
+import { caseListsOfCasts } from '@/utils/cases/record-lists'
 import { historyEntryOfType } from '@/utils/records/history-registry'
 import { historyMaxBytes, type HistoryRecord } from '@/utils/records/history-storage'
 import { moveDeletion } from '@/utils/records/open-deletions'
@@ -42,7 +43,7 @@ class Draft {
 
   read = (key: string): unknown => (this.changed.has(key) ? this.changed.get(key) : safeGet(key))
 
-  list = (key: string): HistoryRecord[] => rowsIn(this.read(key))
+  list = <Row extends HistoryRecord>(key: string): Row[] => rowsIn(this.read(key))
 
   object(key: string): JsonRecord {
     const stored = this.read(key)
@@ -92,7 +93,11 @@ export function applyRecordMappings(
       record,
       detached: !record || (record === other && !hasEqualContent(other, local)),
     })
-    if (!record) continue
+    if (!record) {
+      for (const [key, cases] of casesWithCasts(entry.type, [local], (name) => draft.list<CaseRecord>(name)))
+        draft.set(key, cases)
+      continue
+    }
     moveCaseLinks(draft, mapping)
     moveReadings(draft, entry.key, mapping)
     if (type === 'qimen') moveChat(draft, mapping)
@@ -139,8 +144,8 @@ function moveJoinedIds(draft: Draft, { type, oldId, newId }: UploadMapping): voi
 
 function moveCaseLinks(draft: Draft, { type, oldId, newId }: UploadMapping): void {
   const isLinked = ({ historyRecordId }: HistoryRecord) => String(historyRecordId) === oldId
-  for (const { key, type: caseType } of caseRegistry) {
-    if (!castTypesOfCases(caseType).includes(type) || !readCases(key).some(isLinked)) continue
+  for (const key of caseListsOfCasts(type)) {
+    if (!readCases(key).some(isLinked)) continue
     const cases = draft.list(key)
     draft.set(
       key,

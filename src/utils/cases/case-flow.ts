@@ -3,12 +3,7 @@ import { isRecord, type JsonRecord } from '@contracts/read'
 import { events } from '@/host/events'
 import { feedback } from '@/host/feedback'
 import { pages, type OpenPage } from '@/host/pages'
-import {
-  findSavedCase,
-  historyKeyForCaseKey,
-  historyRefFromPageOptions,
-  withOwnRecord,
-} from './case-matching'
+import { findSavedCase, historyListsOfCases, historyRefFromPageOptions, withOwnRecord } from './case-matching'
 import { isGiven, isOtherChart } from './chart-identity'
 import { type CaseKey, type CaseType, readCases, type CaseRecord } from './case-registry'
 import { randomText } from '@/utils/random-text'
@@ -99,11 +94,11 @@ export const withHelp = (draft: CaseDraft | undefined, page: OpenPage | undefine
   page?.help ? { ...draft, judgment: page.help } : draft
 
 function withHistoryRecord({ storageKey, baseData }: CaseSaveRequest): JsonRecord {
-  const historyKey = historyKeyForCaseKey(storageKey)
   const top = pages.top()
   const pageData = top?.vm?.$data as JsonRecord | undefined
+  const referenceIn = ({ key }: { key: string }) => historyRefFromPageOptions(top, pageData, key) ?? []
   const reference =
-    historyKey && !isGiven(baseData.historyRecordId) && historyRefFromPageOptions(top, pageData, historyKey)
+    !isGiven(baseData.historyRecordId) && historyListsOfCases(storageKey).flatMap(referenceIn)[0]
   return withOwnRecord(storageKey, reference ? { ...baseData, historyRecordId: reference.id } : baseData)
 }
 

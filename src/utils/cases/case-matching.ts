@@ -1,8 +1,9 @@
 import { isRecord, rowsIn, type JsonRecord } from '@contracts/read'
 import { decodeQuery, type OpenPage } from '@/host/pages'
-import { caseEntryOfKey, readCases, type CaseRecord } from './case-registry'
+import { caseEntryOfKey, findKeptCast, readCases, type CaseRecord } from './case-registry'
 import { buildDateKey, isGiven, isOtherChart, isSameChart } from './chart-identity'
-import { historyEntryOfType } from '@/utils/records/history-registry'
+import { castTypesOfCases } from './record-lists'
+import { historyEntryOfType, type HistoryRegistryEntry } from '@/utils/records/history-registry'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import { currentAccountId, safeGet } from '@/utils/storage/safe-storage'
 
@@ -29,11 +30,14 @@ const originOf = ({ _accountMergeOrigin }: JsonRecord): JsonRecord =>
 export const recordOwnerId = (record: JsonRecord): string =>
   String(originOf(record).sourceUserId || currentAccountId())
 
-const firstId = (record: JsonRecord): unknown => originOf(record).oldId ?? record.id
+/** The id that it had there. */
+export const originIdOf = (record: JsonRecord): unknown => originOf(record).oldId
 
-/** The history list that belongs to a case list. */
-export const historyKeyForCaseKey = (caseKey: string): string | undefined =>
-  historyEntryOfType(caseEntryOfKey(caseKey)?.type ?? '')?.key
+const firstId = (record: JsonRecord): unknown => originIdOf(record) ?? record.id
+
+/** The history lists that belong to a case list. */
+export const historyListsOfCases = (caseKey: string): HistoryRegistryEntry[] =>
+  castTypesOfCases(caseEntryOfKey(caseKey)?.type ?? '').flatMap((type) => historyEntryOfType(type) ?? [])
 
 /** A page whose record is gone from the server holds "detached:" and its old id. */
 const isRecordId = (id: string): boolean => id !== '' && !id.startsWith('detached:')
@@ -102,12 +106,15 @@ export function matchSavedCaseAndChat(
 
 // ---- The case of a chart on screen ----
 
-/** The record of a chart's own tool that the chart names. */
-function findNamedRecord(caseKey: string, base: JsonRecord): HistoryRecord | null {
-  const historyKey = historyKeyForCaseKey(caseKey)
-  return historyKey && isGiven(base.historyRecordId)
-    ? findPageHistoryRecord(rowsIn<HistoryRecord>(safeGet(historyKey)), base)
-    : null
+/** The record of a chart's own tool that the chart names. It may have left its list. */
+function findNamedRecord(caseKey: string, { historyRecordId: id }: JsonRecord): HistoryRecord | null {
+  if (!isGiven(id)) return null
+  const lists = historyListsOfCases(caseKey)
+  const isNamed = (record: HistoryRecord) => isSameId(id, record.id)
+  const listed = lists.flatMap(({ key }) => rowsIn<HistoryRecord>(safeGet(key)))
+  const named = findUniqueMatch(listed, isNamed)
+  const kept = () => lists.map(({ type }) => findKeptCast(type, id)).find((cast) => cast !== undefined)
+  return named ?? kept() ?? null
 }
 
 /** Takes the record's name from a chart that is no longer the one of the record. */
@@ -121,10 +128,8 @@ const isSamePerson = (one: JsonRecord, other: JsonRecord): boolean =>
   ['name', 'clientName', 'subject'].some((field) => isGiven(one[field]) && one[field] === other[field])
 
 /** Reads years of casts: to be asked last. */
-function hasCast(caseKey: string, id: unknown): boolean {
-  const historyKey = historyKeyForCaseKey(caseKey)
-  return Boolean(historyKey) && rowsIn(safeGet(historyKey!)).some((cast) => isSameId(cast.id, id))
-}
+const hasCast = (caseKey: string, id: unknown): boolean =>
+  historyListsOfCases(caseKey).some(({ key }) => rowsIn(safeGet(key)).some((cast) => isSameId(cast.id, id)))
 
 /** The case that was already saved for a chart, so that saving again edits it. `base` holds the chart's parameters. */
 export function findSavedCase(caseKey: string, base: JsonRecord): CaseRecord | null {

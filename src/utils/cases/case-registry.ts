@@ -1,5 +1,7 @@
-import { rowsIn } from '@contracts/read'
-import { historyMaxBytes } from '@/utils/records/history-storage'
+import { rowsIn, type JsonRecord } from '@contracts/read'
+import type { HistoryType } from '@contracts/records/history-sync'
+import type { HistoryRecord } from '@/utils/records/history-storage'
+import { historyMaxBytes } from '@/utils/records/list-size'
 import { sortRecordsNewestFirst } from '@/utils/records/record-time'
 import { safeGet, safeSet, type SessionToken } from '@/utils/storage/safe-storage'
 
@@ -12,6 +14,12 @@ export interface CaseRegistryEntry {
   key: CaseKey
   type: CaseType
   typeName: string
+}
+
+/** Without its chat. */
+export interface KeptCast {
+  type: HistoryType
+  record: HistoryRecord
 }
 
 /** The chart's parameters stand beside these fields. Older cases may lack any of them. */
@@ -27,6 +35,10 @@ export interface CaseRecord {
   /** The cast that the case belongs to, in the history list of the same type. */
   historyRecordId?: number | string
   dateStr?: string
+  /** That cast as it was when it left its list. */
+  cast?: KeptCast
+  /** What draws the chart of a method that has no list of casts. */
+  request?: JsonRecord
   [field: string]: unknown
 }
 
@@ -101,3 +113,9 @@ export const readCases = (key: string): CaseRecord[] => rowsIn(safeGet(key))
 /** False when storage refused, or when somebody else is signed in by now. */
 export const writeCases = (key: string, cases: readonly CaseRecord[], session?: SessionToken): boolean =>
   safeSet(key, cases, { maxSize: historyMaxBytes, session })
+
+/** A cast that has left its list, from the case that it lives on in. */
+export const findKeptCast = (type: string, id: unknown): HistoryRecord | undefined =>
+  caseRegistry
+    .flatMap(({ key }) => readCases(key))
+    .find(({ cast }) => cast?.type === type && String(cast.record.id) === String(id))?.cast?.record

@@ -1,19 +1,23 @@
-import { historyEntryOfType } from '@/utils/records/history-registry'
-import { findHistoryRecords } from '@/utils/records/history-storage'
+import { historyEntryOfKey, historyEntryOfType } from '@/utils/records/history-registry'
+import { findHistoryRecords, type HistoryRecord } from '@/utils/records/history-storage'
 import { asSavedRecord, type SavedRecord } from '@/utils/records/saved-records'
-import { findCaseForHistoryRecord } from './case-matching'
-import { caseEntryOfKey, type CaseRecord } from './case-registry'
-import { castTypesOfCases } from './record-lists'
+import { findCaseForHistoryRecord, historyListsOfCases } from './case-matching'
+import { findKeptCast, type CaseRecord } from './case-registry'
 
-/** The cast that a case is of, as `openSavedRecord` takes it. Null when it has none any more. */
+/** The cast that a case is of, as `openSavedRecord` takes it. Null for a method without lists of casts. */
 export function findCastOfCase(caseKey: string, saved: CaseRecord): SavedRecord | null {
   const isOf = (id: unknown) => String(id) === String(saved.historyRecordId)
-  for (const type of castTypesOfCases(caseEntryOfKey(caseKey)?.type ?? '')) {
-    const entry = historyEntryOfType(type)
-    if (!entry) continue
+  for (const entry of historyListsOfCases(caseKey)) {
     const casts = findHistoryRecords(entry.key, (each) => findCaseForHistoryRecord(each, [saved]) !== null)
     const cast = casts.find(({ id }) => isOf(id)) ?? casts[0]
     if (cast) return asSavedRecord(entry, cast)
   }
-  return null
+  const entry = saved.cast && historyEntryOfType(saved.cast.type)
+  return entry ? asSavedRecord(entry, saved.cast!.record) : null
+}
+
+/** A cast by its id, whether it stands in its list or has left it and lives on in a case. */
+export function findKnownCast(historyKey: string, id: unknown): HistoryRecord | undefined {
+  const [listed] = findHistoryRecords(historyKey, (each) => String(each.id) === String(id))
+  return listed ?? findKeptCast(historyEntryOfKey(historyKey)?.type ?? '', id)
 }

@@ -1,4 +1,4 @@
-import { caseEntryOfKey } from './case-registry'
+import { caseEntryOfKey, caseRegistry, type CaseKey } from './case-registry'
 import { historyEntryOfKey } from '@/utils/records/history-registry'
 
 export interface RecordListKind {
@@ -28,3 +28,7 @@ export const castTypesOfCases = (caseType: string): string[] => [
   caseType,
   ...(sharedCaseTypes[caseType] ?? []),
 ]
+
+/** The lists whose cases may be of casts of this type. */
+export const caseListsOfCasts = (type: string): CaseKey[] =>
+  caseRegistry.filter((entry) => castTypesOfCases(entry.type).includes(type)).map(({ key }) => key)

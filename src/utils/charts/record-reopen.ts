@@ -9,9 +9,9 @@ import { isGiven } from '@/utils/cases/chart-identity'
 import { sunAheadIn } from '@/utils/dates/birth-clock'
 import { castStampQuery, castTimeQuery } from '@/utils/dates/cast-time'
 import { historyEntryOfType } from '@/utils/records/history-registry'
+import { findKnownCast } from '@/utils/cases/chart-of-case'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import { storeResultParams } from '@/utils/charts/result-params'
-import { safeGet } from '@/utils/storage/safe-storage'
 import { isValidYuzhishuCast, yuzhishuResultUrl } from '@/utils/methods/yuzhishu'
 
 /**
@@ -396,6 +396,5 @@ export function findRecentRecord(query: PageQuery, allowedKeys: readonly string[
   const id = decodeQuery(query.recentId)
   const key = decodeQuery(query.recentKey)
   if (!id || !allowedKeys.includes(key)) return null
-  const list = safeGet(key)
-  return (Array.isArray(list) && list.find((record) => String(record?.id) === id)) || null
+  return findKnownCast(key, id) ?? null
 }

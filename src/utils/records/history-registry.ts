@@ -157,6 +157,13 @@ export const lineOf = (info: string, madeAt: number | undefined): string =>
     .filter(Boolean)
     .join(' · ')
 
+/** What was cast, without its moment: the hexagram's name, the ju. */
+export const castName = (entry: HistoryRegistryEntry, record: HistoryRecord): string =>
+  recordInfo(entry, record)
+    .split(' · ')
+    .filter((part) => !/\d{4}[-/年]|\d{13}/.test(part))
+    .join(' · ')
+
 function partOfLine(info: string, madeAt: number | undefined): string {
   const made = new Date(madeAt ?? NaN)
   const parts = [made.getFullYear(), made.getMonth() + 1, made.getDate(), made.getHours(), made.getMinutes()]

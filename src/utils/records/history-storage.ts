@@ -3,9 +3,11 @@ import { events } from '@/host/events'
 import { feedback } from '@/host/feedback'
 import { storage } from '@/host/storage'
 import { reportBug } from '@/utils/app/crash-reporter'
+import { casesWithCasts, changeKeptCast } from '@/utils/cases/kept-casts'
 import { historyEntryOfKey, type HistoryKey } from './history-registry'
 import { deleteAndTell, handOverRecord } from './history-sync-hook'
 import { logWithSource } from '@/utils/logger'
+import { historyMaxBytes } from './list-size'
 import { closeDeletions } from './open-deletions'
 import { hasEqualContent } from './record-content'
 import { recordTimeMillis, sortRecordsNewestFirst } from './record-time'
@@ -17,12 +19,14 @@ import {
   safeGet,
   safeSet,
 } from '@/utils/storage/safe-storage'
+import { writeTogether } from '@/utils/storage/written-together'
 
 /**
  * The lists of what the user cast, one for each tool. Pages change them only through these operations, which also keep
  * the account's copy on the server in step. A full store or an overlong list refuses a change and keeps what it had.
  */
 
+export { historyMaxBytes }
 export { parseTimeValue, recordTimeMillis, sortRecordsNewestFirst } from './record-time'
 
 /** One cast. Its tool's page builds it; these are the fields that others read. */
@@ -37,12 +41,6 @@ export interface HistoryRecord {
 }
 
 type Predicate = (record: HistoryRecord) => boolean
-
-/**
- * Characters of a list's JSON text. Only this bounds a list: a cut by count would come back with the next restore. 六爻
- * takes 1,400 for each cast, so whoever casts forty a day has room for two years.
- */
-export const historyMaxBytes = 40 * 1024 * 1024
 
 const ownModule = 'utils/history-storage'
 
@@ -276,24 +274,35 @@ export function freeId(list: readonly { id?: unknown }[]): number {
 
 // ---- Changing ----
 
-/** The first record that the predicate accepts. Fields are assigned onto it; a function answers its replacement. */
+type Patch = JsonRecord | ((record: HistoryRecord) => HistoryRecord)
+
+const patched = (record: HistoryRecord, patch: Patch): HistoryRecord =>
+  typeof patch === 'function' ? patch(record) : { ...record, ...patch }
+
+/** The first record that the predicate accepts, also of those that live on in a case alone. Fields are assigned onto it; a function answers its replacement. */
 export function updateHistoryRecord(
   key: string,
   predicate: (record: HistoryRecord, index: number) => boolean,
-  patch: JsonRecord | ((record: HistoryRecord) => HistoryRecord),
+  patch: Patch,
   { requireUnique = false }: { requireUnique?: boolean } = {},
 ): boolean {
   return guarded('更新历史记录失败:', false, () => {
     const list = readList(key)
     const found = list.flatMap((record, index) => (predicate(record, index) ? [index] : []))
     const record = list[found[0] ?? -1]
+    const entry = historyEntryOfKey(key)
+    if (!record && entry)
+      return changeKeptCast(
+        entry.type,
+        (each) => predicate(each, -1),
+        (each) => patched(each, patch),
+      )
     if (!record || (requireUnique && found.length > 1)) return false
-    const updated = typeof patch === 'function' ? patch(record) : { ...record, ...patch }
+    const updated = patched(record, patch)
     // At once: a mark set later would pass for work on a cast that another tab deletes meanwhile.
     markAiAnalysis(updated)
     const changed = list.map((each) => (each === record ? updated : each))
     if (!writeOrTell(key, changed, updated)) return false
-    const entry = historyEntryOfKey(key)
     if (entry) handOverRecord(entry.type, entry.typeName, updated)
     return true
   })
@@ -394,7 +403,12 @@ function dropRecords(key: string, list: HistoryRecord[], removed: readonly Histo
   // A twin with the same id stays, and so does its copy on the server.
   const ids = idsOf(removed).filter((id) => !findById(rest, id))
   if (!entry || !ids.length) return writeList(key, rest)
-  return deleteAndTell(entry.type, ids, () => writeList(key, rest))
+  const cases = casesWithCasts(entry.type, removed)
+  // The list makes room for what its cases take over.
+  const write = () =>
+    writeList(key, rest) &&
+    (writeTogether(cases, { maxSize: historyMaxBytes }).written || (writeList(key, list), false))
+  return deleteAndTell(entry.type, ids, write)
 }
 
 /** The same for pages that go on with what is left. */
