@@ -123,6 +123,9 @@ export function jieyouRecordsOf(db: Database, userId: number, writeText: WriteTe
       return Number(lastInsertRowid)
     },
 
+    forget: (id: number): boolean =>
+      db.prepare('DELETE FROM jieyou_records WHERE user_id = ? AND id = ?').run(userId, id).changes > 0,
+
     find: (id: number): JieyouRecord => recordOf(rowOf(id)),
     bundleOf,
     toldQuestion,

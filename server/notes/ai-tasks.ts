@@ -166,7 +166,17 @@ export function aiTasksOf(db: Database, userId: number) {
     answersTo: (noteId: string): NoteAiTask[] =>
       select("AND note_id = ? AND status = 'succeeded' ORDER BY id", noteId).map(taskOf),
 
-    forget: (noteId: string) =>
+    /** One answer with its question. */
+    forget(id: number): boolean {
+      const noteId = db
+        .prepare('DELETE FROM note_ai_tasks WHERE user_id = ? AND id = ? RETURNING note_id')
+        .pluck()
+        .get(userId, id) as string | undefined
+      if (noteId) countAnswers(noteId)
+      return noteId !== undefined
+    },
+
+    forgetNote: (noteId: string) =>
       void db.prepare('DELETE FROM note_ai_tasks WHERE user_id = ? AND note_id = ?').run(userId, noteId),
   }
 }

@@ -14,7 +14,7 @@ import { inPieces } from '../frame/turns.ts'
 import { careFor } from '../questions/care.ts'
 import { askModel, type ModelAnswer } from './ask-model.ts'
 import { noModelText, orderFor, type EarlierReading } from './order.ts'
-import { allReadings, chartOfReading } from './sources.ts'
+import { allReadings, chartOfReading, forgetReading } from './sources.ts'
 
 export interface ChartQuestion {
   panType: string
@@ -237,6 +237,14 @@ export function aiRecordsOf(db: Database, userId: number) {
       if (!row) throw new Refusal('记录不存在或已删除', 404)
       const record = recordOf(row)
       return { ...record, pan_data: record.pan_data ?? chartOfReading(db, userId, id) }
+    },
+
+    /** With its question, its chart and what became of the matter. */
+    forget(id: string): void {
+      db.transaction(() => {
+        if (!forgetReading(db, userId, id)) throw new Refusal('记录不存在或已删除', 404)
+        db.prepare('DELETE FROM ai_feedback WHERE user_id = ? AND record_id = ?').run(userId, id)
+      })()
     },
 
     /** Oldest first: what was said on a chart that looks the same. Of the charts only their dates come along. */

@@ -1,3 +1,4 @@
+import { aiMark } from '../../contracts/ai-mark.ts'
 import type { AiRecord } from '../../contracts/ai-record.ts'
 import { Refusal, type Call } from '../frame/call.ts'
 import { countTry } from '../frame/tries.ts'
@@ -53,7 +54,7 @@ export async function exportReadings(call: Call): Promise<Response> {
       [
         { text: title, size: 20, bold: true },
         { text: `${part} · 导出于 ${timeText(call.now())}`, size: 9, colour: 'grey' },
-        { text: '内容由人工智能生成合成，仅供参考', size: 9, colour: 'grey' },
+        { text: aiMark, size: 9, colour: 'grey' },
         ...readings.flatMap(blocksOf),
       ],
       call.pause,

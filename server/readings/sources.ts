@@ -11,15 +11,27 @@ interface Source {
   select: string
   /** For readings whose chart stands elsewhere: so more can be asked about it. */
   chartOf?: (db: Database, userId: number, id: number) => JsonRecord
+  /** Deletes one with its question and its chart, also while it has no answer. False when there is none. */
+  forget: (db: Database, userId: number, id: number) => boolean
 }
 
 const sources = await loadModules<Source>(new URL('./sources/', import.meta.url))
 
-/** The chart of a reading such as "jieyou-7", where its kind keeps one. */
+/** "12" is a question about a chart; others name their file, as "jieyou-7" does. */
+function sourceOf(recordId: string): { source?: Source; id: number } {
+  const [id, kind = 'charts'] = recordId.split('-').reverse()
+  return { source: sources.find(([name]) => name === kind)?.[1], id: Number(id) }
+}
+
+/** The chart of a reading, where its kind keeps one elsewhere. */
 export function chartOfReading(db: Database, userId: number, recordId: string): JsonRecord | null {
-  const [kind, id] = recordId.split('-')
-  const chartOf = sources.find(([name]) => name === kind)?.[1].chartOf
-  return chartOf ? chartOf(db, userId, Number(id)) : null
+  const { source, id } = sourceOf(recordId)
+  return source?.chartOf?.(db, userId, id) ?? null
+}
+
+export function forgetReading(db: Database, userId: number, recordId: string): boolean {
+  const { source, id } = sourceOf(recordId)
+  return source?.forget(db, userId, id) ?? false
 }
 
 /** All readings of a person as one table. */

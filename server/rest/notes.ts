@@ -55,7 +55,7 @@ function changeNote(call: Call): ServerNote {
   const mutation = mutationIn(call)
   return call.db.transaction(() => {
     const note = notes(call).change(mutation, call.now())
-    if (note.purged) aiTasks(call).forget(note.id)
+    if (note.purged) aiTasks(call).forgetNote(note.id)
     return note
   })()
 }

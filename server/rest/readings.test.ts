@@ -45,6 +45,28 @@ test('a question is answered, and kept with its chart', async () => {
   expect((await someone().get(`/ai/records/${data.id}`)).status).toBe(404)
 })
 
+test('what was asked goes with all that belongs to it, for its asker alone', async () => {
+  const [user, other] = [someone(), someone()]
+  const words = '阿芳何时出嫁？'
+  await user.post('/ai/analyze', question(words))
+  await user.post('/jieyou/unlock', {
+    recordId: (await user.post('/jieyou/cast', { question: words })).data.id,
+  })
+  await user.post('/notes/mutations', { mutationId: 'write', action: 'save', id: 'wedding', content: words })
+  const asked = { requestId: 'ask_it', noteId: 'wedding', version: 1, question: words, mode: 'comprehensive' }
+  await user.post('/notes/ai', asked)
+  const list = async () => (await user.get('/ai/records')).data.list as { id: string; pan_type: string }[]
+  await vi.waitFor(async () => expect(await list()).toHaveLength(3))
+  for (const { id } of await list()) {
+    await user.put(`/ai/records/${id}/feedback`, { verdict: 'accurate', content: words })
+    expect((await other.del(`/ai/records/${id}`)).status).toBe(404)
+    expect((await user.del(`/ai/records/${id}`)).code).toBe(0)
+  }
+  expect(await list()).toEqual([])
+  for (const table of ['ai_readings', 'ai_feedback', 'jieyou_records', 'note_ai_tasks'])
+    expect(JSON.stringify(server.db.prepare(`SELECT * FROM ${table}`).all())).not.toContain('阿芳')
+})
+
 test('a model is reminded of what it said on this chart, and of nothing else', async () => {
   const user = someone()
   model.answer = () => '第一，官星得用；第二，流年合日。'

@@ -1,7 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import { aiFeedbackVerdicts, hasChart } from '../../contracts/ai-record.ts'
 import { integer, list, record, text, type JsonRecord } from '../../contracts/read.ts'
-import { Refusal, badField, get, post, put, type Call } from '../frame/call.ts'
+import { Refusal, badField, del, get, post, put, type Call } from '../frame/call.ts'
 import { pageIn } from '../frame/paging.ts'
 import { countAiQuestion } from '../frame/tries.ts'
 import { aiRecordsOf, moveAiRecords, type ChartQuestion } from '../readings/ai-records.ts'
@@ -77,6 +77,7 @@ export const routes = [
   get('/ai/records/latest', latest),
   get('/ai/records/match', match),
   get('/ai/records/:id', (call) => records(call).find(call.params.id)),
+  del('/ai/records/:id', (call) => records(call).forget(call.params.id)),
   get('/ai/records/:id/feedback', (call) => records(call).feedback(call.params.id)),
   put('/ai/records/:id/feedback', keepFeedback),
 ]

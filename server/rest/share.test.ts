@@ -67,6 +67,19 @@ test('only the owner gets tokens and binds a picture, and only one of his own', 
   await vi.waitFor(async () => expect((await fetch(server.url + own)).status).toBe(404))
 })
 
+test('whoever ends his shares ends all of them, with their pictures, and nobody else’s', async () => {
+  const user = server.newUser()
+  const shares = [await shareChart(user.accessToken), await shareChart(user.accessToken)]
+  const [{ owner, id }] = shares as [(typeof shares)[0]]
+  const picture = await savePicture(server.db, user.id, Buffer.from('89504e470d0a1a0a', 'hex'))
+  await owner.post('/paipan/bind-snapshot', { recordId: String(id), snapshotUrl: picture })
+  const others = await shareChart(server.newUser().accessToken)
+  expect((await owner.del('/share')).data).toEqual({ count: 2 })
+  for (const each of shares) expect(await open(each.id, `?t=${each.token}`)).toMatchObject({ status: 404 })
+  expect(await open(others.id, `?t=${others.token}`)).toMatchObject({ success: true })
+  await vi.waitFor(async () => expect((await fetch(server.url + picture)).status).toBe(404))
+})
+
 test('a guest may save a chart, but nobody can open it', async () => {
   const { data, code } = await server.as().post('/paipan/share-save', chart)
   expect(code).toBe(0)

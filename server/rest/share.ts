@@ -2,7 +2,7 @@ import type { Database } from 'better-sqlite3'
 import { randomBytes, timingSafeEqual } from 'node:crypto'
 import { record, text } from '../../contracts/read.ts'
 import type { ChartToShare, SharedChart } from '../../contracts/records/shared-chart.ts'
-import { PlainAnswer, Refusal, badField, get, post, type Call } from '../frame/call.ts'
+import { PlainAnswer, Refusal, badField, del, get, post, type Call } from '../frame/call.ts'
 import { textIn } from '../frame/fields.ts'
 import { hashOf } from '../frame/tokens.ts'
 import { countTry } from '../frame/tries.ts'
@@ -67,6 +67,16 @@ function bindPicture(call: Call) {
   if (older && older !== path) deletePicture(db, older)
 }
 
+/** For whoever regrets a link, or doesn't know any more who has which. */
+function endAllShares({ db, user }: Call): { count: number } {
+  const pictures = db
+    .prepare('DELETE FROM shared_charts WHERE user_id = ? RETURNING snapshot_url')
+    .pluck()
+    .all(user().id) as string[]
+  for (const path of pictures) if (path) deletePicture(db, path)
+  return { count: pictures.length }
+}
+
 /** For everybody who has the token. */
 function showChart({ db, params, query }: Call<'id'>) {
   const given = Buffer.from(hashOf(query.t ?? ''))
@@ -90,6 +100,7 @@ export const onAccountMerge = (db: Database, fromUserId: number, toUserId: numbe
 
 export const routes = [
   post('/paipan/share-save', saveChart, { bodyLimit: chartBodyLimit }),
+  del('/share', endAllShares),
   post('/share/:id/token', issueToken),
   post('/paipan/bind-snapshot', bindPicture),
   get('/share/:id', showChart, { isPublic: true }),

@@ -10,3 +10,6 @@ export function chartOf(db: Database, userId: number, id: number): JsonRecord {
   const { gender, verdict, charts } = jieyouRecordsOf(db, userId, undefined).toldQuestion(id)
   return { typeName: '解忧合参', gender, verdict, charts }
 }
+
+export const forget = (db: Database, userId: number, id: number): boolean =>
+  jieyouRecordsOf(db, userId, undefined).forget(id)

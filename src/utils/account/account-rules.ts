@@ -2,6 +2,9 @@
 
 export { isNewPassword, isPhone, maskPhone } from '@contracts/account/account'
 
+/** Below the fields for one's own name, since many write their real one there. */
+export const publicNameHint = '发帖、评论和弹幕都显示这个名字'
+
 /** Keeps the digits of a number that is typed or pasted, as "+86 138-0013-8000" perhaps. */
 export const cleanPhone = (typed: string): string =>
   typed
