@@ -123,7 +123,8 @@ export function weigh(
   const tell = ([weight, says]: Told, branch: string): Reason => ({
     weight,
     about: line.name,
-    says: says(sign(branch)),
+    // Where day or month itself is the line, its name says so already.
+    says: says(sign(branch)).replace(`临${line.name.slice(0, 2)}，`, ''),
   })
   const broken: Told = [line.change ? -1 : -3, (by) => `被月建${by}冲，是月破`]
   const reasons = [

@@ -83,7 +83,8 @@ export const boardAnswer = defineComponent({
       return (this.isTyping && !this.isOfBirth) || 'boardAnswer' in this.guishenPending
     },
     answerError(): string {
-      return 'boardAnswer' in this.guishenFailures ? '没有解出来，请稍后再试' : ''
+      const { boardAnswer: failed } = this.guishenFailures
+      return failed ? failed.failure || '没有解出来，请稍后再试' : ''
     },
     answerMarks(): Record<number, string> {
       const marks: Record<number, string> = {}

@@ -1,6 +1,6 @@
 import { defineComponent } from 'vue'
 import type { ChartOptions } from '@/services/charts/chart-compute'
-import { reportBug } from '@/utils/app/crash-reporter'
+import { failureText } from '@/services/charts/failure-text'
 import { privateState } from '../private-state'
 
 /**
@@ -36,6 +36,8 @@ export interface GuishenJob {
   run: GuishenJobRun
   options: GuishenJobOptions
   promise: Promise<unknown>
+  /** Why it failed, for the user; "" where nothing can be said. */
+  failure?: string
 }
 
 const stateOf = privateState(() => ({
@@ -95,8 +97,8 @@ export const qimenJobRunnerMixin = defineComponent({
         try {
           if (isCurrent()) return await run(isCurrent, { silent: true, noCache: Boolean(options.noCache) })
         } catch (error) {
-          reportBug(error)
-          if (isCurrent()) this.guishenFailures[id] = job
+          const failure = failureText(error, '')
+          if (isCurrent()) this.guishenFailures[id] = Object.assign(job, { failure })
         } finally {
           if (state.running.get(id) === job) {
             state.running.delete(id)

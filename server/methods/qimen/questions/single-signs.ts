@@ -87,7 +87,9 @@ function findIllness({ signs, person, name }: Inquiry): Finding {
     ? ([0, '逢空亡，新病易退，老病要当心'] as const)
     : (courses[illness] ?? [0, '不进不退'])
   const isTreatable = course === 0 && isCured && !isVoid
-  const [life, sign] = lives[signs.at(patient).door] ?? [0, '人还稳']
+  // Nobody is steady in a palace where his illness grows.
+  const isHard = illness === patient && course < 0
+  const [life, sign] = lives[signs.at(patient).door] ?? [0, isHard ? '与病同宫，要歇着养' : '人还稳']
   const facts = [
     fact(course, `天芮（病）在${placeName(illness)}，${isTreatable ? '治得住' : why}`),
     fact(life, `${signs.called(person)}（${name === '你' ? '病人' : name}）在${placeName(patient)}，${sign}`),
