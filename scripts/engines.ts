@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:
 import { tmpdir } from 'node:os'
 import { delimiter, join, resolve } from 'node:path'
 import { startServer } from '../server/start.ts'
+import { findOldChromium, openChromium } from './engines/chromium.ts'
 import { openFirefox } from './engines/firefox.ts'
 import type { Tab } from './engines/tab.ts'
 import { tryApp } from './engines/tour.ts'
@@ -10,44 +11,55 @@ import { findFreePort } from './free-port.ts'
 import { signIn } from './signed-in.ts'
 
 /**
- * `npm run engines`: tries the built app in the engine of iPhones and in Firefox, as far as this machine has them. Ends
- * with an error when something is wrong, or when there was none to try.
+ * `npm run engines`: tries the built app in the engine of iPhones, in Firefox and in a Chromium of 2020, as far as this
+ * machine has them; `-- chromium` in this one only. Ends with an error when something is wrong, or when there was none to
+ * try.
  */
 
 interface Engine {
   name: string
-  /** Each of them is needed, under one of its names. */
-  programs: string[][]
+  /** The paths of all that it needs, as far as this machine has them. */
+  find(): (string | undefined)[]
+  /** Where to get it. */
   packages: string
   open(program: string, second?: string): Promise<Tab>
 }
 
-const engines: Engine[] = [
-  {
-    name: 'WebKit',
-    programs: [['WebKitWebDriver'], ['Xvfb']],
-    packages: 'webkit2gtk-driver, xvfb',
-    open: openWebKit,
-  },
-  {
-    name: 'WebKit of iOS 16.0',
-    programs: [['WPEWebDriver'], ['cog']],
-    packages: 'wpewebkit-driver, cog',
-    open: openOldWebKit,
-  },
-  {
-    name: 'Firefox',
-    programs: [['firefox-esr', 'firefox']],
-    packages: 'firefox-esr',
-    open: (program) => openFirefox(program),
-  },
-]
-
-const findProgram = (names: string[]): string | undefined =>
+const findProgram = (...names: string[]): string | undefined =>
   (process.env.PATH ?? '')
     .split(delimiter)
     .flatMap((folder) => names.map((name) => join(folder, name)))
     .find((path) => existsSync(path))
+
+const wanted = (process.argv[2] ?? '').toLowerCase()
+
+const allEngines: Engine[] = [
+  {
+    name: 'WebKit',
+    find: () => [findProgram('WebKitWebDriver'), findProgram('Xvfb')],
+    packages: 'Debian: webkit2gtk-driver, xvfb',
+    open: openWebKit,
+  },
+  {
+    name: 'WebKit of iOS 16.0',
+    find: () => [findProgram('WPEWebDriver'), findProgram('cog')],
+    packages: 'Debian: wpewebkit-driver, cog',
+    open: openOldWebKit,
+  },
+  {
+    name: 'Firefox',
+    find: () => [findProgram('firefox-esr', 'firefox')],
+    packages: 'Debian: firefox-esr',
+    open: (program) => openFirefox(program),
+  },
+  {
+    name: 'Chromium 80',
+    find: () => [findOldChromium()],
+    packages: 'npm fetches it, on Linux',
+    open: openChromium,
+  },
+]
+const engines = allEngines.filter(({ name }) => name.toLowerCase().includes(wanted))
 
 const pictures = resolve('.cache/engines')
 const dataDir = mkdtempSync(join(tmpdir(), 'quelvan-engines-'))
@@ -67,7 +79,7 @@ const missing: Engine[] = []
 let faults = 0
 try {
   for (const engine of engines) {
-    const [program, ...others] = engine.programs.map(findProgram)
+    const [program, ...others] = engine.find()
     if (!program || others.includes(undefined)) {
       missing.push(engine)
       continue
@@ -92,6 +104,6 @@ const tried = engines.filter((engine) => !missing.includes(engine)).map(({ name 
 if (tried.length) console.log(`${tried.join(' and ')}: ${faults || 'no'} faults. Pictures: ${pictures}`)
 if (missing.length)
   console.log(
-    `This machine lacks ${missing.map(({ name, packages }) => `${name} (Debian: ${packages})`).join(' and ')}.`,
+    `This machine lacks ${missing.map(({ name, packages }) => `${name} (${packages})`).join(' and ')}.`,
   )
 process.exit(faults || !tried.length ? 1 : 0)

@@ -265,7 +265,13 @@ const commands = {
   engines() {
     build()
     // Firefox is driven through a WebSocket, which Node 20 has only when asked for it.
-    run(process.execPath, ['--experimental-websocket', '--import', 'tsx', inRoot('scripts/engines.ts')])
+    run(process.execPath, [
+      '--experimental-websocket',
+      '--import',
+      'tsx',
+      inRoot('scripts/engines.ts'),
+      ...args,
+    ])
   },
   async art() {
     await (

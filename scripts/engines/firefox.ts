@@ -2,13 +2,8 @@ import { spawn } from 'node:child_process'
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { openSocket, printedAddress } from './socket.ts'
 import { asScript, clickAt, type Tab } from './tab.ts'
-
-interface Answer {
-  id: number
-  result?: unknown
-  message?: string
-}
 
 /** Firefox through WebDriver BiDi, which it speaks by itself. */
 export async function openFirefox(program: string, settings: Record<string, unknown> = {}): Promise<Tab> {
@@ -22,35 +17,8 @@ export async function openFirefox(program: string, settings: Record<string, unkn
     stdio: ['ignore', 'ignore', 'pipe'],
   })
   const ended = new Promise((done) => child.once('exit', done))
-  const address = await new Promise<string>((done, fail) => {
-    let text = ''
-    child.once('error', fail)
-    child.once('exit', () => fail(new Error(`Firefox ended: ${text.slice(-300)}`)))
-    child.stderr.on('data', (part) => {
-      text += part
-      const found = /WebDriver BiDi listening on (ws:\S+)/.exec(text)
-      if (found) done(found[1]!)
-    })
-  })
-
-  const socket = new WebSocket(`${address}/session`)
-  await new Promise((done, fail) => {
-    socket.onopen = done
-    socket.onerror = () => fail(new Error('Firefox doesn’t answer'))
-  })
-  const waiting = new Map<number, (answer: Answer) => void>()
-  socket.onmessage = ({ data }) => {
-    const answer = JSON.parse(String(data)) as Answer
-    waiting.get(answer.id)?.(answer)
-    waiting.delete(answer.id)
-  }
-  let lastId = 0
-  const send = <Result>(method: string, params: object) =>
-    new Promise<Result>((done, fail) => {
-      const id = ++lastId
-      waiting.set(id, ({ result, message }) => (result ? done(result as Result) : fail(new Error(message))))
-      socket.send(JSON.stringify({ id, method, params }))
-    })
+  const address = await printedAddress(child, /WebDriver BiDi listening on (ws:\S+)/)
+  const { send, close } = await openSocket(`${address}/session`)
 
   await send('session.new', { capabilities: {} })
   const { contexts } = await send<{ contexts: { context: string }[] }>('browsingContext.getTree', {})
@@ -78,7 +46,7 @@ export async function openFirefox(program: string, settings: Record<string, unkn
       return Buffer.from(data, 'base64')
     },
     async close() {
-      socket.close()
+      close()
       child.kill()
       await ended
       rmSync(profile, { recursive: true, force: true })

@@ -1,16 +1,25 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import { routeTable } from '../../src/utils/app/route-table.ts'
+import { filled } from '../filled-pages.ts'
 import { findFreePort } from '../free-port.ts'
 import { openLine } from './line.ts'
 import type { Tab } from './tab.ts'
 
 const patienceMs = 20_000
+/** For a page and the way back. iPhones refuse more than 100 steps in 30 s, which nobody's thumb reaches. */
+const paceMs = 700
 
-/** Two charts whose pictures engines have drawn wrongly: a column of its own colour, and a table with rows of its own. */
+/**
+ * Charts whose pictures engines have drawn wrongly or not at all: a column of its own colour, a table with rows of its own,
+ * and a ring that is filled in part.
+ */
 const charts = [
   ['pages/bazi/bazi', '开始排盘', '日元'],
   ['pages/liuren/liuren', '开始起课', '月将'],
+  [filled('pages/bazi-match/bazi-match-result'), '', '综合总评'],
 ] as const
+
+const pathOf = (route: string) => route.split('?')[0]!
 
 type Keep = (name: string, picture: Buffer) => void
 
@@ -32,13 +41,28 @@ export async function* tryApp(
   for (const [route, button, word] of charts) {
     await tab.open(`${home}#/${route}`)
     try {
-      await tapWords(tab, button)
+      if (button) await tapWords(tab, button)
       await findWords(tab, word)
       await tapWords(tab, '分享')
-      keep(`${route.split('/').at(-1)}.jpg`, await sharedPicture(tab))
+      keep(`${pathOf(route).split('/').at(-1)}.jpg`, await sharedPicture(tab))
     } catch (error) {
-      yield `${route}: ${(error as Error).message}`
+      yield `${pathOf(route)}: ${(error as Error).message}`
     }
+  }
+
+  await tab.open(`${home}#/pages/bazi/bazi`)
+  try {
+    await tapWords(tab, '北京 (116.41°E)')
+    await findWords(tab, '北京')
+    await tab.run(() => {
+      const field = document.querySelector<HTMLInputElement>('[placeholder=搜索城市]')!
+      field.value = '浦江'
+      field.dispatchEvent(new Event('input', { bubbles: true }))
+    })
+    await tapWords(tab, '金华（浦江）')
+    await findWords(tab, '金华（浦江） (119.89°E)')
+  } catch (error) {
+    yield `a birthplace: ${(error as Error).message}`
   }
 
   // Nothing of this page came with the ones before.
@@ -62,7 +86,15 @@ export async function* tryApp(
   await tab.open(home)
   await findWords(tab, '我的')
   for (const { path } of routeTable)
-    for (const fault of await tab.run(openRoute, path)) yield `${path}: ${fault}`
+    try {
+      const [found] = await Promise.all([tab.run(openRoute, path), wait(paceMs)])
+      for (const fault of found) yield `${path}: ${fault}`
+    } catch (error) {
+      // Such as a page that starts the app anew.
+      yield `${path}: ${(error as Error).message}`
+      await tab.open(home)
+      await findWords(tab, '我的')
+    }
   keep('last-page.png', await tab.picture())
   await line.cut()
 }
@@ -100,7 +132,7 @@ async function openRoute(path: string): Promise<string[]> {
 interface Place {
   x: number
   y: number
-  /** Nothing lies above it. */
+  /** Nothing lies above it but what belongs to the same button. */
   isFree: boolean
 }
 
@@ -114,7 +146,8 @@ function placeOf(words: string): Place | null {
     element.scrollIntoView({ block: 'center' })
     const { left, top, width, height } = element.getBoundingClientRect()
     const [x, y] = [left + width / 2, top + height / 2]
-    return { x, y, isFree: element.contains(document.elementFromPoint(x, y)) }
+    const hit = document.elementFromPoint(x, y)
+    return { x, y, isFree: Boolean(hit && (element.contains(hit) || hit.contains(element))) }
   }
   return null
 }

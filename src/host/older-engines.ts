@@ -1,6 +1,6 @@
 /**
- * Phones that no longer get updates keep browsers and web views from Chrome 88 on. The build turns new syntax into old;
- * these are the functions that the app calls and they lack.
+ * Phones that no longer get updates keep browsers and web views from Chrome 80 on. The build turns new syntax into old;
+ * these are the functions that the app calls and they lack. `npm run engines` tries them in such a browser.
  */
 
 const define = (on: object, name: string, value: unknown) => {
@@ -12,6 +12,13 @@ function at(this: ArrayLike<unknown>, index: number): unknown {
 }
 define(Array.prototype, 'at', at)
 define(String.prototype, 'at', at)
+
+define(String.prototype, 'replaceAll', function (this: string, wanted: string | RegExp, by: string) {
+  // With a function in place of "by" it works just as well.
+  const everywhere =
+    typeof wanted === 'string' ? new RegExp(wanted.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'g') : wanted
+  return this.replace(everywhere, by)
+})
 
 define(
   Array.prototype,
@@ -34,6 +41,21 @@ define(Array.prototype, 'with', function (this: unknown[], index: number, value:
 define(Object, 'hasOwn', (object: object, name: PropertyKey) =>
   Object.prototype.hasOwnProperty.call(object, name),
 )
+
+if (typeof Element !== 'undefined')
+  define(Element.prototype, 'replaceChildren', function (this: Element, ...nodes: (Node | string)[]) {
+    this.textContent = ''
+    this.append(...nodes)
+  })
+
+/** What is drawn as one letter: with its accents, and pictures made of several. */
+const letters = /(?:\p{Regional_Indicator}{2}|[^])(?:[\p{M}\p{Emoji_Modifier}]|\u200d[^])*/gu
+
+/** Letter by letter, also for whoever asks for words: pictures of pages are then drawn so. */
+class Segmenter {
+  segment = (text: string) => (text.match(letters) ?? []).map((segment) => ({ segment }))
+}
+define(Intl, 'Segmenter', Segmenter)
 
 define(URL, 'canParse', (url: string, base?: string) => {
   try {

@@ -52,9 +52,45 @@ function partOf(root: HTMLElement, { visibleOnly, width, height }: CaptureOption
   }
 }
 
+/** From the baseline of a font up to the top of its letters' box, in px. */
+const ascents = new Map<string, number>()
+
+function ascentOf(font: string): number {
+  const known = ascents.get(font)
+  if (known !== undefined) return known
+  const line = document.createElement('div')
+  Object.assign(line.style, { font, position: 'absolute', visibility: 'hidden', whiteSpace: 'nowrap' })
+  const letter = document.createElement('span')
+  letter.textContent = 'M'
+  // An empty block within a line stands on the baseline.
+  const mark = document.createElement('span')
+  mark.style.display = 'inline-block'
+  line.append(letter, mark)
+  document.body.append(line)
+  const ascent = mark.getBoundingClientRect().bottom - letter.getBoundingClientRect().top
+  line.remove()
+  ascents.set(font, ascent)
+  return ascent
+}
+
+let areBaselinesTold = false
+
+/** Before Chrome 87 a canvas doesn't tell where a font's baseline is, and pictures would have all texts too high. */
+function tellBaselines(): void {
+  if (areBaselinesTold || 'fontBoundingBoxAscent' in TextMetrics.prototype) return
+  areBaselinesTold = true
+  const { prototype } = CanvasRenderingContext2D
+  const { measureText } = prototype
+  prototype.measureText = function (text) {
+    const value = ascentOf(this.font)
+    return Object.defineProperty(measureText.call(this, text), 'fontBoundingBoxAscent', { value })
+  }
+}
+
 async function draw(root: HTMLElement, options: CaptureOptions, part: Part, scale: number) {
   // 68 kB that most visits never need.
   const { default: html2canvas } = await import('html2canvas-pro')
+  tellBaselines()
   return html2canvas(root, {
     ...part,
     scale,

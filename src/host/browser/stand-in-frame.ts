@@ -44,7 +44,8 @@ export async function askStandIn<Reply>({ title, url, read }: FrameQuestion<Repl
   await fetch(standIns, { signal: AbortSignal.timeout(probeMs) })
   shownFrame.value?.cancel()
   return new Promise((done, fail) => {
-    const nonce = crypto.randomUUID()
+    // A random UUID would be shorter, but phones that reach the server without https can't make one.
+    const nonce = crypto.getRandomValues(new Uint32Array(4)).join('-')
     const onMessage = (event: MessageEvent) => {
       if (event.origin !== standIns) return
       const reply = read(event.data, nonce)

@@ -95,10 +95,8 @@ export function hoursLater(
 /** On the clock of the place. */
 export function currentStarMoment(place = defaultAstrologyPlace): StarMoment {
   // This country writes dates as we do.
-  const [date = '', time = ''] = new Date()
-    .toLocaleString('sv-SE', { timeZone: place.timezone, dateStyle: 'short', timeStyle: 'short' })
-    .split(' ')
-  return { date, time, place, occurrence: 'earlier' }
+  const [date = '', time = ''] = new Date().toLocaleString('sv-SE', { timeZone: place.timezone }).split(' ')
+  return { date, time: time.slice(0, 5), place, occurrence: 'earlier' }
 }
 
 export const momentInputOf = (

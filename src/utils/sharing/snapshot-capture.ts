@@ -83,6 +83,9 @@ function wholeHeight(root: HTMLElement): number {
   return height
 }
 
+/** Before iOS 16.1 and Chrome 99 a canvas can't draw rings that are filled in part, and would end the whole picture. */
+const drawsRings = () => 'createConicGradient' in CanvasRenderingContext2D.prototype
+
 /** Makes the copy of the page lie still and show all that it holds. */
 function unroll(copy: Document, root: HTMLElement): void {
   const still = copy.createElement('style')
@@ -94,6 +97,8 @@ function unroll(copy: Document, root: HTMLElement): void {
   const styleOf = (element: Element) => copy.defaultView!.getComputedStyle(element)
   for (const element of [root, ...root.querySelectorAll<HTMLElement>('*')]) {
     const style = styleOf(element)
+    if (!drawsRings() && style.backgroundImage.includes('conic-gradient'))
+      element.style.background = 'var(--theme-surface-muted)'
     if (style.position === 'sticky') Object.assign(element.style, { position: 'relative', inset: 'auto' })
     // A row of cards goes on in the next line. Whatever can't, such as a table, stays as the user scrolled it.
     if (hiddenPart(element, style).beside > 1) {
