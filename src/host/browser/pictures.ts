@@ -16,8 +16,13 @@ export function browserPictures(store: Files = files): Pictures {
       if (isLong) feedback.showLoading({ title: '正在处理图片…', mask: true })
       const small: File[] = []
       // One after the other: a phone has no room for nine photos at full size.
-      for (const file of picked) small.push(await withoutPlace(file))
+      for (const file of picked)
+        await withoutPlace(file).then(
+          (copy) => small.push(copy),
+          (error) => console.error('A photo could not be made small:', error),
+        )
       if (isLong) feedback.hideLoading()
+      if (small.length < picked.length) feedback.toast('有照片处理不了，请换一张')
       return keep(small, store)
     },
     pickVideo: async () => (await keep((await pick('video/*', false, false)).slice(0, 1), store))[0] ?? null,
