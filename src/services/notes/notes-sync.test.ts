@@ -13,6 +13,7 @@ import { storage } from '@/host/storage'
 import { findCaseByNoteId, saveCaseNoteLinks } from '@/utils/cases/case-note-links'
 import {
   deleteNote,
+  eraseNotes,
   getNote,
   listLiveNotes,
   listTrashedNotes,
@@ -272,6 +273,15 @@ test('the guest’s notes go to the first account that takes them, and to nobody
   signIn(null)
   expect(texts()).toEqual([])
   expect(notesSyncStatusText()).toBe('本机备忘 · 登录同步')
+
+  // The first account is deleted, and taken off the device.
+  saveNote({ content: '后来的备忘' })
+  eraseNotes(String(first.id))
+  expect(texts()).toEqual(['后来的备忘'])
+  signIn(second)
+  asked.mockResolvedValueOnce({ confirm: true, cancel: false })
+  expect(await importLocalNotes()).toBe(true)
+  expect(texts()).toEqual(['后来的备忘'])
 })
 
 test('joined accounts bring their notes along, also what a device had not sent yet', async () => {

@@ -9,7 +9,7 @@ import {
   saveHistoryRecord,
   updateHistoryRecord,
 } from '@/utils/records/history-storage'
-import { safeGet, safeSet } from '@/utils/storage/safe-storage'
+import { eraseAccountData, safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { mergeAccounts } from '../../../server/accounts/merge'
 import { loadAreas } from '../../../server/frame/registry'
 import { startApiServer, type ApiServer } from '../../../tests/support/api-server'
@@ -156,6 +156,18 @@ test('what a guest cast belongs to the first account that claims it, and so does
   // The deleted cast came along, and the server knew better.
   expect(matters()).toEqual(['乙'])
   expect(localClaimStatus().available).toBe(false)
+})
+
+test('a deleted account leaves nothing of what it took over, and what a guest cast since', () => {
+  const user = server.newUser()
+  saveHistoryRecord('qimenHistory', { id: castId, matter: '甲' })
+  signIn(user)
+  saveHistoryRecord('qimenHistory', { id: castId + 1, matter: '乙' })
+  expect(claimLocalData()).toMatchObject({ success: true })
+  useUserStore().logout()
+  saveHistoryRecord('qimenHistory', { id: castId + 2, matter: '丙' })
+  eraseAccountData(String(user.id))
+  expect(matters()).toEqual(['丙'])
 })
 
 test('what a guest adds after his account was joined to another belongs to that one', async () => {

@@ -1,3 +1,4 @@
+import { isRecord } from '@contracts/read'
 import { events } from '@/host/events'
 import { storage } from '@/host/storage'
 import { historyMaxBytes } from '@/utils/records/history-storage'
@@ -42,6 +43,13 @@ interface Claimable {
 const hasOwnCopy = (key: string): boolean => Boolean(storage.get(physicalStorageKey(key)!))
 
 const markOf = ({ text }: OwnedEntry): string => fingerprintOf([text])
+
+function idsIn(entry: OwnedEntry): string[] {
+  const value = valueOf(entry)
+  return Array.isArray(value)
+    ? value.flatMap((each) => (isRecord(each) && each.id ? String(each.id) : []))
+    : []
+}
 
 const claimables = (): Claimable[] =>
   sources.map(({ claimKey, entries }) => {
@@ -94,12 +102,14 @@ export function claimLocalData(): ClaimResult {
       aliases: [...aliases],
       importedKeys: claim?.importedKeys ?? [],
       marks: claim?.marks ?? {},
+      taken: claim?.taken ?? {},
       complete: false,
     }
     const done: LocalDataClaim = {
       ...begun,
       importedKeys: [...new Set([...begun.importedKeys, ...pending.map(({ key }) => key)])],
       marks: { ...begun.marks, ...Object.fromEntries(pending.map((entry) => [entry.key, markOf(entry)])) },
+      taken: { ...begun.taken, ...Object.fromEntries(pending.map((entry) => [entry.key, idsIn(entry)])) },
       complete: true,
     }
     const writes: [key: string, value: unknown][] = [[claimKey, begun], ...merged, [claimKey, done]]

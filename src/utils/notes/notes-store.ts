@@ -6,7 +6,7 @@ import { ownChanges } from '@/host/own-changes'
 import { registerMirrorNotes } from '@/utils/cases/case-note-links'
 import { redirectToLogin } from '@/utils/account/login-gate'
 import { randomText } from '@/utils/random-text'
-import { currentAccountId, safeGet, safeSet } from '@/utils/storage/safe-storage'
+import { currentAccountId, safeGet, safeRemove, safeSet } from '@/utils/storage/safe-storage'
 
 /**
  * The inspiration notes of the account that is signed in, or of the guest. They live on this device. A signed-in
@@ -112,6 +112,20 @@ export function saveNotesState(
 export function writeNotesStateOrThrow(state: InspirationNotesState, account: string): void {
   if (!saveNotesState(state, account, false)) throw new Error(storageFullText)
   events.emit('notes-sync-state')
+}
+
+/** For an account that is deleted and taken off the device: with the guest's notes that it took over. */
+export function eraseNotes(account: string): void {
+  if (safeGet(notesOwnerKey) === account) {
+    const taken = new Set(Object.values(loadNotesState(account).imports).map(({ originalId }) => originalId))
+    const others = (notes: InspirationNote[]) => notes.filter(({ id }) => !taken.has(id))
+    const ofGuest = loadNotesState(guest)
+    saveNotesState({ ...ofGuest, notes: others(ofGuest.notes) }, guest, false)
+    safeSet(oldNotesKey, others(listOldNotes()), { maxSize: stateMaxSize })
+    safeRemove(notesOwnerKey)
+  }
+  for (const key of ['inspiration_notes_v2', 'inspiration_notes_drafts', 'notes_import_prompt'])
+    safeRemove(`${key}_${account}`)
 }
 
 // ---- Reading ----

@@ -43,7 +43,7 @@ const joins: readonly (readonly [keys: RegExp, join: Join])[] = [
   [/^joined_accounts$/, members()],
   [
     /^account_(legacy|guest)_claim_v1$/,
-    members(later, { aliases: texts, importedKeys: texts, marks: members() }),
+    members(later, { aliases: texts, importedKeys: texts, marks: members(), taken: members(texts) }),
   ],
 ]
 

@@ -106,7 +106,16 @@ test('what a deleted account left goes, also the lists that it had claimed, and 
   device.set('baziHistory', '["old"]')
   safeSet('baziHistory', ['guest'])
   safeSet('liuyaoHistory', ['guest'])
-  safeSet(guestClaimKey, { owner: '4', aliases: ['baziHistory'], importedKeys: [], complete: true })
+  safeSet('tarotHistory', [{ id: 1 }])
+  safeSet('qimenHistory', [{ id: 1 }, { id: 2 }])
+  safeSet(guestClaimKey, {
+    owner: '4',
+    aliases: ['baziHistory'],
+    // Merged into lists of the account's own.
+    importedKeys: ['baziHistory', 'tarotHistory', 'qimenHistory'],
+    taken: { tarotHistory: ['1'], qimenHistory: ['1'] },
+    complete: true,
+  })
   signIn(42)
   safeSet('liuyaoHistory', ['other'])
   signIn(4)
@@ -119,6 +128,7 @@ test('what a deleted account left goes, also the lists that it had claimed, and 
   expect(safeGet('liuyaoHistory')).toEqual(['other'])
   safeRemove('access_token')
   expect(safeGet('liuyaoHistory')).toEqual(['guest'])
+  expect([safeGet('tarotHistory'), safeGet('qimenHistory')]).toEqual([undefined, [{ id: 2 }]])
 })
 
 test('of two copies the existing one wins, and nothing is lost', () => {

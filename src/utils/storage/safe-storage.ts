@@ -185,6 +185,8 @@ export interface LocalDataClaim {
   importedKeys: string[]
   /** What each of them held, so that later additions can be claimed too. Older versions wrote none. */
   marks?: Record<string, string>
+  /** The ids in each of the lists. */
+  taken?: Record<string, string[]>
   complete: boolean
 }
 
@@ -225,17 +227,24 @@ export const listStoredAccounts = (): string[] => {
 export function eraseAccountData(account: string): void {
   const own = prefixOf(account)
   const keys = storage.keys().filter((key) => key.startsWith(own))
-  // The notes name the account themselves.
-  keys.push(
-    `inspiration_notes_v2_${account}`,
-    `inspiration_notes_drafts_${account}`,
-    `notes_import_prompt_${account}`,
-  )
   for (const { record, sourceOf } of claims) {
     const claim = readValue(record) as LocalDataClaim | undefined
-    if (claim?.owner === account) keys.push(record, ...(claim.aliases ?? []).map(sourceOf))
+    if (claim?.owner !== account) continue
+    keys.push(record)
+    for (const key of new Set([...(claim.aliases ?? []), ...(claim.importedKeys ?? [])]))
+      if (!keepOthers(sourceOf(key), claim.taken?.[key])) keys.push(sourceOf(key))
   }
   for (const key of keys) storage.remove(key)
+}
+
+/** What a guest has added to a list since others were taken over isn't that account's. False when there is nothing. */
+function keepOthers(physicalKey: string, taken: readonly string[] = []): boolean {
+  const value = readValue(physicalKey)
+  if (!Array.isArray(value) || !taken.length) return false
+  const ids = new Set(taken)
+  const others = value.filter((entry) => isRecord(entry) && !ids.has(String(entry.id)))
+  if (others.length) storage.set(physicalKey, JSON.stringify(others))
+  return others.length > 0
 }
 
 const isAbsent = (value: unknown) => value === undefined || value === null || value === ''
