@@ -96,6 +96,18 @@ test('a guest who wanted something goes on to it after the login, unless he turn
   await topPage(page).getByRole('button', { name: '退出' }).waitFor()
   await page.waitForTimeout(300)
   expect(await routeOf()).toBe('pages/profile/profile')
+
+  await topPage(page).getByRole('button', { name: '退出' }).click()
+  await page.getByRole('alertdialog', { name: '退出登录' }).getByRole('button', { name: '确定' }).click()
+  await topPage(page).getByRole('button', { name: '排盘记录' }).click()
+  await logIn()
+  await sheet(page).getByPlaceholder('请输入登录密码').fill('moon2027')
+  await submit(page)
+  await expect.poll(routeOf).toBe('pages/history/history')
+  await topPage(page).getByLabel('返回').click()
+  await topPage(page).getByRole('button', { name: '退出' }).waitFor()
+  await page.waitForTimeout(300)
+  expect(await sheet(page).isVisible()).toBe(false)
 })
 
 test('the back key closes the question how to log in, and asks no other', async () => {

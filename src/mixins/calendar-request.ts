@@ -1,6 +1,7 @@
 import { defineComponent, type ComponentInternalInstance } from 'vue'
 import { feedback } from '@/host/feedback'
 import { networkState } from '@/services/api/network-guard'
+import { askWithRetry } from '@/services/charts/chart-compute'
 import { failureText } from '@/services/charts/failure-text'
 import { privateState } from './private-state'
 
@@ -118,6 +119,12 @@ export async function awaitCalendarRequest<Answer>(
   throw new CalendarSuperseded('Calendar request superseded')
 }
 
+function tellFailure(error: unknown): null {
+  const words = failureText(error)
+  if (words) feedback.toast(words)
+  return null
+}
+
 const pickerVisibility = (pickerId: string) =>
   pickerId === 'mp' ? 'showMingpanDatePicker' : 'showHecanDatePicker'
 
@@ -150,6 +157,22 @@ export const calendarRequestMixin = defineComponent({
         },
         options,
       )
+    },
+    /**
+     * For a tap that leads to a chart. It never begins again by itself: by then somebody may be reading another page, and
+     * the chart would open over it. A failure asks whether to try again.
+     */
+    castTask<Result>(task: (wait: CalendarWait) => Promise<Result>): Promise<Result | null> {
+      const run = async () => {
+        const ticket = beginCalendarRequest(this, 'cast')
+        try {
+          return await task((answer) => awaitCalendarRequest(this, ticket, answer))
+        } catch (error) {
+          if (error instanceof CalendarSuperseded) return null
+          throw error
+        }
+      }
+      return runCalendarTask(this, () => askWithRetry(run).catch(tellFailure))
     },
     retryCalendar(): void {
       void workOf(this).retry?.()

@@ -49,7 +49,7 @@ export const casting = defineComponent({
   methods: {
     async cast(): Promise<void> {
       await this.castOnce(() =>
-        this.calendarTask('cast', async (wait) => {
+        this.castTask(async (wait) => {
           const moment = await wait(this.findBirthMoment())
           if (!moment) return false
           const equalFields = ['timestamp', 'gender', 'sect']

@@ -13,7 +13,7 @@ export const casting = defineComponent({
   mixins: [birthForm({ summerTime: 'hint', city: flatCityList[0] }), castRecords(dadingshuHistoryKey)],
   methods: {
     async startPaipan(): Promise<void> {
-      await this.calendarTask('cast', async (wait) => {
+      await this.castTask(async (wait) => {
         const moment = await wait(this.findBirthMoment())
         if (!moment) return
         const request: DadingshuRequest = {

@@ -27,7 +27,9 @@ beforeEach(() => {
         : { body: { success: true, data: await calendar(body as never, {} as never) } },
     ),
   )
-  vi.spyOn(pages, 'open').mockReset()
+  vi.spyOn(pages, 'open')
+    .mockReset()
+    .mockImplementation(() => {})
 })
 
 test('a birth is kept once for each person, in standard time as in his other charts', async () => {

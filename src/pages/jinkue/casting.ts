@@ -27,7 +27,7 @@ export const casting = defineComponent({
     async startPaipan(): Promise<void> {
       if (!this.selectedDifen) return askFor(this, '地分', '请选择地分')
       await this.castOnce(() =>
-        this.calendarTask('startPaipan', async (wait) => {
+        this.castTask(async (wait) => {
           const moment = await wait(this.findCastMoment())
           if (!moment) return false
           // Two questions of one minute are two casts.

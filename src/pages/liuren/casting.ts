@@ -39,7 +39,7 @@ export const casting = defineComponent({
   methods: {
     async startPaipan(): Promise<void> {
       await this.castOnce(() =>
-        this.calendarTask('cast', async (wait) => {
+        this.castTask(async (wait) => {
           const moment = await wait(this.findCastMoment())
           if (!moment) return false
           const { matter, panMode, gender, selectedBirthYear: birthYear } = this

@@ -85,12 +85,15 @@ test('a typed 年命 waits for its pillar instead of missing on the board', asyn
   const { vm } = openPage<Form>(page)
   await vm.loadQimenInputMeta()
   vm.birthYearText = '1990'
+  const modal = vi.fn(async () => ({ confirm: false, cancel: true }))
+  useFake(feedback, { modal, toast: () => {}, hideLoading: () => {} })
   await vm.doPaipan()
-  expect([vm.calendarError, vm.isCasting, vm.historyList.length]).toEqual([expect.any(String), false, 0])
-  expect(vm.calendarError).not.toBe('')
-  serveQimen()
-  vm.retryCalendar()
-  await vi.waitFor(() => expect(open).toHaveBeenCalled())
+  expect([modal.mock.calls.length, vm.isCasting, vm.historyList.length]).toEqual([1, false, 0])
+  modal.mockImplementation(async () => {
+    serveQimen()
+    return { confirm: true, cancel: false }
+  })
+  await vm.doPaipan()
   expect(openedCast()).toMatchObject({ birthYear: 1990, birthYearGanzhi: '庚午' })
 })
 

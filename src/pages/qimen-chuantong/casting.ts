@@ -190,7 +190,7 @@ export const casting = defineComponent({
       if (this.isPlain && this.qiJu === 'custom' && !this.customJu)
         return askFor(this, '选择局数', '请选择局数')
       await this.castOnce(() =>
-        this.calendarTask('doPaipan', async (wait) => {
+        this.castTask(async (wait) => {
           const moment = await wait(this.findMoment())
           if (!moment) return false
           if (this.panMethod === 'taigong') return this.openTaigong(moment)

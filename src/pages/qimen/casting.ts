@@ -119,7 +119,7 @@ export const casting = defineComponent({
     },
     async doPaipan(): Promise<void> {
       await this.castOnce(() =>
-        this.calendarTask('doPaipan', async (wait) => {
+        this.castTask(async (wait) => {
           const moment = await wait(this.findCastMoment(this.isBirth ? this.standardOf : undefined))
           if (!moment) return false
           this.openCast(this.keepRecord(qimenHistoryKey, this.recordOf(moment), equalFields))

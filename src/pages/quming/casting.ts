@@ -153,7 +153,7 @@ export const casting = defineComponent({
     /** `open` answers whether a page opens. */
     async openWith(open: (moment: BirthMoment) => boolean): Promise<void> {
       await this.castOnce(() =>
-        this.calendarTask('cast', async (wait) => {
+        this.castTask(async (wait) => {
           const moment = await wait(this.findBirthMoment())
           return moment !== null && open(moment)
         }),

@@ -20,7 +20,7 @@ export const casting = defineComponent({
     async cast(): Promise<void> {
       // Whoever tries again after a failure wants the chart too.
       await this.castOnce(() =>
-        this.calendarTask('cast', async (wait) => {
+        this.castTask(async (wait) => {
           const moment = await wait(this.findBirthMoment())
           if (!moment) return false
           pages.open(tiebanResultUrl(this.paramsOf(moment)), {

@@ -82,7 +82,7 @@ export const casting = defineComponent({
     },
     async startPaiPan(): Promise<void> {
       await this.castOnce(() =>
-        this.calendarTask('cast', async (wait) => {
+        this.castTask(async (wait) => {
           const moment = await wait(this.findBirthMoment())
           if (!moment) return false
           const { birthTime } = this
