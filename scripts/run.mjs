@@ -283,6 +283,7 @@ const commands = {
   agent: async () => (await loadTypeScript('scripts/roles.ts', 'agent'))(args),
   admin: async () => (await loadTypeScript('scripts/roles.ts', 'admin'))(args),
   wechat: async () => (await loadTypeScript('scripts/roles.ts', 'wechat'))(args),
+  'delete-accounts': async () => (await loadTypeScript('scripts/delete-accounts.ts', 'deleteAccounts'))(args),
   samples: async () => (await loadTypeScript('scripts/samples.ts', 'samples'))(args),
   backup: async () => (await loadTypeScript('scripts/backup.ts', 'backup'))(args),
 }

@@ -13,6 +13,7 @@ import { allCharts } from './frame/registry.ts'
 import { settingsFrom, type ServerSettings } from './frame/settings.ts'
 import { createStandIns } from './frame/stand-ins.ts'
 import { lockStore, openStore } from './frame/store.ts'
+import { forgetSentAddresses } from './orders/rows.ts'
 import { deleteUnusedVideos } from './media/videos.ts'
 import { checkOpenPayments, sendOwedMoney } from './orders/payments.ts'
 import { addSampleGoods } from './orders/sample-goods.ts'
@@ -96,6 +97,7 @@ export async function startServer(settings: ServerSettings): Promise<RunningServ
     void checkOpenPayments(desk)
     void sendOwedMoney(desk)
     void deleteUnusedVideos(db, Date.now())
+    forgetSentAddresses(db)
   }
   goRound()
   const rounds = setInterval(goRound, 10 * 60_000)

@@ -42,6 +42,9 @@ test('manifest and property list are sound, with the link scheme and no permissi
         keys.find((key) => key.textContent === name)?.nextElementSibling?.textContent
       return {
         scheme: all('data', 'scheme'),
+        push: manifest
+          .querySelector('meta-data[*|name="firebase_messaging_auto_init_enabled"]')
+          ?.getAttribute('android:value'),
         apps: all('queries action', 'name').map((name) => name!.split('.').pop()),
         permissions: all('uses-permission', 'name').map((name) => name!.split('.').pop()),
         linksOnIphone: valueOf('CFBundleURLTypes')?.includes('quelvan'),
@@ -55,6 +58,8 @@ test('manifest and property list are sound, with the link scheme and no permissi
   )
   expect(found).toEqual({
     scheme: ['quelvan'],
+    // Nothing is fetched before the app's owner has agreed.
+    push: 'false',
     // Else "拍照" opens the album.
     apps: ['IMAGE_CAPTURE'],
     permissions: ['INTERNET', 'ACCESS_NETWORK_STATE', 'POST_NOTIFICATIONS'],
@@ -164,6 +169,9 @@ test('in the shell: the back key, the link that opened the app, files and the al
     links: ['quelvan://share?id=1'],
     version: '1.4.52',
   })
+
+  // The phone's name comes with it, so it waits for the consent.
+  expect(await page.evaluate(() => window.asked)).not.toContain('Device.getInfo')
 
   // Else the clock and the battery would cover the title and its back button.
   await expect.poll(() => page.evaluate(() => window.asked)).toContain('StatusBar.setOverlaysWebView')

@@ -105,13 +105,21 @@ export function countsOf(db: Database, areas: AccountHooks[], userId: number): A
   return all
 }
 
-/** Phone and 微信 are free for a new account afterwards. */
-export function eraseAccount(db: Database, areas: AccountHooks[], userId: number): void {
-  db.transaction(() => {
+/**
+ * Phone and 微信 are free for a new account afterwards. Answers the numbers of all that is gone: accounts that were joined to
+ * this one stand by themselves in older copies of the data.
+ */
+export function eraseAccount(db: Database, areas: AccountHooks[], userId: number): number[] {
+  return db.transaction(() => {
+    const ids = db
+      .prepare('SELECT id FROM users WHERE id = @userId OR merged_into = @userId ORDER BY id')
+      .pluck()
+      .all({ userId }) as number[]
     for (const { onAccountErase } of areas) onAccountErase?.(db, userId)
     db.prepare(
       'DELETE FROM text_codes WHERE user_id = @userId OR phone = (SELECT phone FROM users WHERE id = @userId)',
     ).run({ userId })
     db.prepare('DELETE FROM users WHERE id = ?').run(userId)
+    return ids
   })()
 }

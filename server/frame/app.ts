@@ -153,6 +153,7 @@ function callOf(parts: AppParts, c: Context<Known>, pause: Call['pause'], body: 
     client,
     pause,
     header: (name) => c.req.header(name) ?? '',
+    log: parts.log,
     raw: c,
   }
 }

@@ -41,6 +41,8 @@ export interface Call<Names extends string = never, Fields = Record<string, unkn
   /** Long work awaits this every few milliseconds, so that others are served in between. */
   pause(): Promise<void>
   header(name: string): string
+  /** For whoever runs the server. Never names, phones or what somebody asked. */
+  log(line: string): void
   /** For files and other answers that aren't JSON. */
   raw: Context
 }

@@ -40,6 +40,17 @@ export const shownStatus = `CASE
   WHEN status = 'paid' AND refundable_until <= @now THEN 'completed'
   ELSE status END`
 
+/**
+ * Of buyers who have deleted their accounts only what is still to be sent needs to know where to, which includes goods whose
+ * refund may be refused.
+ */
+export function forgetSentAddresses(db: Database, leaving = 0): void {
+  db.prepare(
+    `UPDATE orders SET address = NULL, remark = '' WHERE (user_id IS NULL OR user_id = ?) AND (address IS NOT NULL OR remark != '')
+     AND NOT (type = 'product' AND (status = 'paid' OR (status = 'refunding' AND close_reason = '')))`,
+  ).run(leaving)
+}
+
 export const orderRow = (db: Database, id: number) =>
   db.prepare('SELECT * FROM orders WHERE id = ?').get(id) as OrderRow | undefined
 

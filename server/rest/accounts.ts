@@ -148,7 +148,8 @@ async function logoff(call: Call): Promise<null> {
     if (!phone) throw new Refusal('当前账号未绑定手机号，请用密码验证')
     checkCode(call, { phone, purpose: 'logoff', userId: id }, text(body, 'code', ''))
   }
-  eraseAccount(db, areas, id)
+  // Whoever goes back to an older copy of the data deletes them again.
+  call.log(`Deleted accounts: ${eraseAccount(db, areas, id).join(' ')}`)
   return null
 }
 

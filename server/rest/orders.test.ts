@@ -180,6 +180,19 @@ test('goods whose buyer left can still be sent when his refund is refused', asyn
   eraseAccount(server.db, await loadAreas(), found().user_id)
   expect(await decide(server, 'refunds', id, false)).toEqual({ ok: true })
   expect(found()).toMatchObject({ status: 'paid', address: expect.stringContaining('祖庙路1号') })
+  await decide(server, 'shipments', id, true, '顺丰 SF124')
+  expect(found()).toMatchObject({ status: 'shipped', address: null, remark: '' })
+})
+
+test('the address of goods that are on their way goes with their buyer', async () => {
+  const buyer = await newBuyer()
+  const id = (await order(buyer, newProduct(1), 1, { remark: '放门卫王大爷处' })).data.orderId
+  await press(await start(buyer, id))
+  await decide(server, 'shipments', id, true, '顺丰 SF125')
+  const found = () => server.db.prepare('SELECT * FROM orders WHERE id = ?').get(id) as { user_id: number }
+  expect(found()).toMatchObject({ address: expect.stringContaining('祖庙路1号') })
+  eraseAccount(server.db, await loadAreas(), found().user_id)
+  expect(found()).toMatchObject({ status: 'shipped', address: null, remark: '' })
 })
 
 /** The same orders, at a payment service that answers as the test wants. */

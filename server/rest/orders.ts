@@ -21,7 +21,14 @@ import {
   startPayment,
   takeMoney,
 } from '../orders/payments.ts'
-import { isMoneyHere, orderAnswer, orderDetail, shownStatus, type OrderRow } from '../orders/rows.ts'
+import {
+  forgetSentAddresses,
+  isMoneyHere,
+  orderAnswer,
+  orderDetail,
+  shownStatus,
+  type OrderRow,
+} from '../orders/rows.ts'
 import { addressOf } from './addresses.ts'
 
 await loadOffers()
@@ -189,6 +196,7 @@ const shipments: Review = {
          WHERE id = ? AND status = 'paid'`,
       )
       .run(company, number.join(' '), id)
+    forgetSentAddresses(desk.db)
   },
 }
 
@@ -229,16 +237,8 @@ export const onAccountMerge = (db: Database, fromUserId: number, toUserId: numbe
   db.prepare('UPDATE orders SET seller_id = ? WHERE seller_id = ?').run(toUserId, fromUserId)
 }
 
-/**
- * Orders stay, without their buyer. Only what is still to be delivered needs to know where to, which includes goods
- * whose refund may be refused.
- */
-export const onAccountErase = (db: Database, userId: number): void => {
-  db.prepare(
-    `UPDATE orders SET address = NULL, remark = '' WHERE user_id = ? AND status NOT IN ('paid', 'shipped')
-     AND NOT (status = 'refunding' AND close_reason = '')`,
-  ).run(userId)
-}
+/** Orders stay, without their buyer. */
+export const onAccountErase = (db: Database, userId: number): void => forgetSentAddresses(db, userId)
 
 export const countForAccount = (db: Database, userId: number): Partial<AccountCounts> => {
   const countGoods = (condition: string) =>

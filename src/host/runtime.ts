@@ -15,6 +15,8 @@ export interface Runtime {
   /** The one answer to "does the app run as a web page": a browser, not the phone shell. */
   isWebPage(): boolean
   systemInfo(): SystemInfo
+  /** Asks the phone for its system and model, and with them its name: only once its owner has agreed. */
+  readDevice(): void
   userAgent(): string
   /** The shell's version code, 0 when unknown. */
   versionCode(): Promise<number>

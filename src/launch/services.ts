@@ -29,6 +29,7 @@ let isStarted = false
 export function startServices(): void {
   if (isStarted) return
   isStarted = true
+  void step('设备信息读取失败', () => runtime.readDevice())
   void step('崩溃日志初始化失败', initCrashReporter)
   void step('Store 初始化失败', () => useAppStore().setAppReady())
   void step('网络监测启动失败', () => initNetworkGuard({ cloudAdapter: apiClient }))

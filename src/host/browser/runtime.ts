@@ -13,6 +13,7 @@ export function browserRuntime(): Runtime {
       model: 'browser',
       shellVersion: '',
     }),
+    readDevice() {},
     userAgent: () => navigator.userAgent,
     versionCode: async () => 0,
     platformPrivacyAgreed: () => false,

@@ -7,23 +7,23 @@ const plugin = () => import('@capacitor/app')
 export function shellRuntime(): Runtime {
   const web = browserRuntime()
   // Asked at once, since callers want it without waiting.
-  const known: Partial<SystemInfo> = { platform: bridge().getPlatform() }
+  const known: Partial<SystemInfo> = { platform: bridge().getPlatform(), model: '' }
   const asked = (async () => {
-    const { Device } = await import('@capacitor/device')
     const { App } = await plugin()
-    const [device, shell] = await Promise.all([Device.getInfo(), App.getInfo()])
-    const name = device.operatingSystem === 'ios' ? 'iOS' : 'Android'
-    Object.assign(known, {
-      system: `${name} ${device.osVersion}`,
-      model: device.model,
-      shellVersion: shell.version,
-    })
+    const shell = await App.getInfo()
+    known.shellVersion = shell.version
     return shell
   })()
   return {
     ...web,
     isWebPage: () => false,
     systemInfo: () => ({ ...web.systemInfo(), ...known }),
+    async readDevice() {
+      const { Device } = await import('@capacitor/device')
+      const { operatingSystem, osVersion, model } = await Device.getInfo()
+      const name = operatingSystem === 'ios' ? 'iOS' : 'Android'
+      Object.assign(known, { system: `${name} ${osVersion}`, model })
+    },
     versionCode: async () => Number((await asked).build) || 0,
     quit() {
       // An iPhone's app can't end itself.
