@@ -4,6 +4,7 @@ import Components from 'unplugin-vue-components/vite'
 import { existsSync, readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { defineConfig, type Plugin } from 'vite'
+import { gapsOnOldPhones } from './scripts/old-gaps.ts'
 import { readableOnOldPhones } from './scripts/old-phones.ts'
 
 const at = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -56,6 +57,7 @@ export default defineConfig({
     Components({ dts: false, dirs: [], resolvers: [VantResolver()] }),
     preloadFirstPage,
     readableOnOldPhones,
+    gapsOnOldPhones,
   ],
   resolve: { alias },
   // Each developer's server keeps its own cache, so that several can run beside each other.
