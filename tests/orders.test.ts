@@ -105,7 +105,7 @@ test('an order is cancelled, received or given back once the server agrees; the 
 
   await go(page, 'pages/order/order?mode=list')
   const orders = topPage(page)
-  for (const [title, , button, yes, path, after] of acts) {
+  for (const [title, status, button, yes, path, after] of acts) {
     const card = orders.locator('.order-frame', { hasText: title })
     const statusOf = async () =>
       (await askAsUser(page, '/order/list')).list.find(
@@ -118,6 +118,12 @@ test('an order is cancelled, received or given back once the server agrees; the 
     }
     const refusal = { status: 500, json: { code: 500, success: false, msg: '服务器忙' } }
     await page.route(`**/api/order/*/${path}`, (call) => call.fulfill(refusal), { times: 1 })
+    if (status === 'pending') {
+      await card.getByRole('button', { name: '去支付' }).click()
+      await page.getByRole('dialog').getByText('¥19.90').waitFor()
+      await page.getByRole('button', { name: '取消', exact: true }).last().click()
+      await waitForNextTap(page)
+    }
     const before = await statusOf()
     await tap()
     await page.getByText('服务器忙').waitFor()

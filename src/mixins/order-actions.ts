@@ -31,6 +31,8 @@ export const orderActions = defineComponent({
     refundReasons: {} as Record<string, string>,
     /** The one whose buyer is choosing how to pay. */
     repayOrderId: '',
+    /** What that one costs, in yuan. */
+    repayAmount: '',
   }),
   methods: {
     /** The page's own. */
@@ -89,8 +91,8 @@ export const orderActions = defineComponent({
         return '退款申请已提交'
       })
     },
-    goToPay({ id }: Order): void {
-      if (!this.busyOrderId) this.repayOrderId = id
+    goToPay({ id, finalPrice }: Order): void {
+      if (!this.busyOrderId) Object.assign(this, { repayOrderId: id, repayAmount: finalPrice })
     },
     onRepayConfirm(payType: PayType): Promise<void> {
       const id = this.repayOrderId
