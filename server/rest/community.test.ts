@@ -138,11 +138,11 @@ test('people talk, like and report; every count is counted', async () => {
   // The first answer got lost, and he added something before he tried again.
   const { id: commentId } = (await first.post(`${page}/comments`, { ...said, content: '伤官' })).data
   await first.post(`${page}/comments`, said)
-  await second.post(`${page}/comments`, { content: '同意', parentId: commentId })
+  await second.post(`${page}/comments`, { content: '孩子办证入学，同意', parentId: commentId })
   expect((await second.post(`${page}/comments`, { content: '代 开 发票' })).msg).toContain('代开发票')
   expect((await server.as().get(`${page}/comments`)).data.list).toMatchObject([
     { content: '伤官，方能如此', reply_to: '', author: { nickName: '甲' } },
-    { content: '同意', reply_to: '甲', author: { nickName: '乙' } },
+    { content: '孩子办证入学，同意', reply_to: '甲', author: { nickName: '乙' } },
   ])
   expect((await first.get(page)).data).toMatchObject({
     isLiked: true,
@@ -158,7 +158,9 @@ test('people talk, like and report; every count is counted', async () => {
   const waiting = await waitingReviews(server, 'reports')
   expect(waiting).toHaveLength(1)
   await decide(server, 'reports', waiting[0]!.id, true)
-  expect((await first.get(`${page}/comments`)).data.list).toMatchObject([{ content: '同意', reply_to: '' }])
+  expect((await first.get(`${page}/comments`)).data.list).toMatchObject([
+    { content: '孩子办证入学，同意', reply_to: '' },
+  ])
 })
 
 test('a post that was rightly reported comes back to its author with the reason, and its buyers keep it', async () => {
