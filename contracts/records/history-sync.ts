@@ -69,7 +69,7 @@ export interface HistorySyncItem {
    * Absent when the device can't tell.
    */
   revision?: number
-  /** The account's revision when device and server last had the same copy, 0 if never. Absent from older versions. */
+  /** The record's own revision when device and server last had the same copy, 0 if never. Absent from older versions. */
   agreed?: number
   /**
    * The server was put back from a copy, and has everything only up to this revision. What the device tells comes from
@@ -157,6 +157,8 @@ function readUploadMapping(value: unknown): UploadMapping {
 export interface HistoryPage {
   /** Lists of records, each with an id, by type. */
   records: Record<string, JsonRecord[]>
+  /** When each of them was last changed, in the same order. Absent from older servers. */
+  revisions: Record<string, number[]>
   /** Ids of deleted records by type. Told only to devices that ask for what is new since a revision. */
   deleted: Record<string, string[]>
   /** How many records all pages hold together. */
@@ -179,6 +181,12 @@ export function readHistoryPage(answer: unknown): HistoryPage {
   return {
     records: Object.fromEntries(
       Object.keys(records).map((type) => [type, listOf(records, type, readRecord)]),
+    ),
+    revisions: Object.fromEntries(
+      Object.entries(record(raw, 'revisions', {})).map(([type, list]) => [
+        type,
+        Array.isArray(list) ? list.map(Number) : [],
+      ]),
     ),
     deleted: Object.fromEntries(Object.keys(deleted).map((type) => [type, texts(deleted, type)])),
     total: readTotal(raw),

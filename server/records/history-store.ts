@@ -110,7 +110,7 @@ export function historyOf(db: Database, userId: number) {
       if (!row) takeRoom()
       if (lost) {
         const verdict = judgeReturn(stored, past, content, lost, { revision, was: lost.was })
-        if (verdict.is === 'deleted') return verdict.is
+        if (verdict.is === 'deleted' || verdict.is === 'other') return verdict.is
         const present = verdict.is === 'changed' ? verdict.record : stored!
         const changes = pastOf(verdict.changes, present, content, device)
         // Also when nothing changes: the device has to hear up to which revision it knows the record now.
@@ -156,11 +156,18 @@ export function historyOf(db: Database, userId: number) {
     const { type, id } = item
     const tool = toolOfCases(type)
     if (tool) forgetCase(db, userId, tool, id)
-    else if (sender.keptUntil !== undefined && isPositiveIntegerId(id)) removeLost(item, sender)
+    else if (isPositiveIntegerId(id) && (sender.keptUntil !== undefined || isUnknown(type, id, sender)))
+      removeLost(item, sender)
     else remove(String(id), type, sender)
   }
 
-  /** Also where the record is unknown: other devices may be about to tell of it. */
+  const isUnknown = (type: string, id: string | number, { device }: Sender): boolean =>
+    knownTypes.has(type) && !find(type, Number(id)) && replacedId(db, scopeOf(type), id, device) === undefined
+
+  /**
+   * Also where the record is unknown: the server may have been put back from a copy, and other devices be about to tell of
+   * it.
+   */
   function removeLost(item: HistoryDeletion & JsonRecord, sender: Sender): void {
     const [type, id] = [item.type, Number(item.id)]
     const lost = lostIn(item, sender)
@@ -170,7 +177,7 @@ export function historyOf(db: Database, userId: number) {
     const revision = nextRevision()
     const changes = lost
       ? returnDeletion(past, lost, { revision, was: lost.was })
-      : judgeDeletion(past, sender) === 'deleted' && [
+      : (!row || judgeDeletion(past, sender) === 'deleted') && [
           ...past,
           { revision, device: sender.device, fields: null },
         ]
@@ -233,7 +240,11 @@ export function historyOf(db: Database, userId: number) {
         // What the device once knew of the record, the server may have lost.
         if (agreed === undefined) return { device, revision: lostAfter === undefined ? revision : undefined }
         const until = numberIn(item.keptUntil) ?? lostAfter
-        return { device, revision, ...(until !== undefined && agreed > until && { keptUntil: until }) }
+        return {
+          device,
+          revision,
+          ...(until !== undefined && agreed > until && { keptUntil: until, agreed }),
+        }
       }
       const kept: UploadMapping[] = []
       const takeRoom = roomFor(db, userId, 'casts')
@@ -266,6 +277,7 @@ export function historyOf(db: Database, userId: number) {
       if (lostAfter !== undefined) return JSON.stringify(emptyPage(lostAfter))
       const records: Record<string, string[]> = {}
       const page: Omit<HistoryPage, 'records'> = {
+        revisions: {},
         deleted: {},
         total: countLive.get(userId, since) as number,
         hasMore: false,
@@ -290,7 +302,10 @@ export function historyOf(db: Database, userId: number) {
         count += 1
         page.nextCursor = String(revision)
         if (data === null) (page.deleted[type] ??= []).push(String(id))
-        else (records[type] ??= []).push(data === '{}' ? `{"id":${id}}` : `{"id":${id},${data.slice(1)}`)
+        else {
+          ;(records[type] ??= []).push(data === '{}' ? `{"id":${id}}` : `{"id":${id},${data.slice(1)}`)
+          ;(page.revisions[type] ??= []).push(revision)
+        }
       }
       const lists = Object.entries(records).map(
         ([type, texts]) => `${JSON.stringify(type)}:[${texts.join()}]`,
@@ -324,6 +339,7 @@ export function historyOf(db: Database, userId: number) {
 /** By its revision a device hears that the server has lost something: it has heard of a later one. */
 const emptyPage = (revision: number): HistoryPage => ({
   records: {},
+  revisions: {},
   deleted: {},
   total: 0,
   hasMore: false,

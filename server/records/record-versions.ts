@@ -36,6 +36,8 @@ export interface Sender {
    * with the same id, and the device's revision comes from before.
    */
   keptUntil?: number
+  /** The record's revision, then, that the device has gone on from. */
+  agreed?: number
 }
 
 export type Verdict =
@@ -122,8 +124,9 @@ export function judgeReturn(
   sent: JsonRecord,
   sender: Sender & { keptUntil: number },
   { revision, was }: { revision: number; was: number },
-): Exclude<Verdict, { is: 'other' }> {
+): Verdict {
   const hashes = hashesOf(sent)
+  if (changes.length && !isSameCast(changes, hashes)) return { is: 'other' }
   const { device, keptUntil } = sender
   // What was fetched is all that there was. What was sent has changed a few fields, and others may have changed the rest.
   const isWhole = (sender.revision ?? 0) >= was
@@ -154,11 +157,16 @@ export function returnDeletion(
 }
 
 /** What the device itself sent it knows, even if it never heard the answer. */
-function knownTo(changes: readonly Change[], { device, revision = 0, keptUntil }: Sender): State | undefined {
+function knownTo(
+  changes: readonly Change[],
+  { device, revision = 0, keptUntil, agreed = 0 }: Sender,
+): State | undefined {
   const hasHeard = (change: Change): boolean =>
     keptUntil === undefined
       ? change.revision <= revision
-      : (change.was ?? change.revision) <= (change.was ? revision : Math.min(revision, keptUntil))
+      : change.was
+        ? change.was <= Math.max(revision, agreed)
+        : change.revision <= Math.min(revision, keptUntil)
   return replay(changes.filter((change) => hasHeard(change) || (device !== '' && change.device === device)))
 }
 
@@ -168,10 +176,11 @@ function knownTo(changes: readonly Change[], { device, revision = 0, keptUntil }
  */
 export function judgeDeletion(changes: readonly Change[], sender: Sender): 'deleted' | 'kept' | 'other' {
   const known = knownTo(changes, sender)
-  if (!known)
-    return sender.keptUntil !== undefined || !sender.device || sender.revision === undefined
-      ? 'deleted'
-      : 'other'
+  const { keptUntil: until, device } = sender
+  // Since the server was put back somebody else has cast it.
+  const isNew = until !== undefined && changes.every(({ revision, was }) => !was && revision > until)
+  if (!known && until !== undefined) return isNew && changes.length ? 'other' : 'deleted'
+  if (!known) return !device || sender.revision === undefined ? 'deleted' : 'other'
   if (known.isDeleted) return 'other'
   return sender.revision === undefined || isSameState(known, replay(changes)!) ? 'deleted' : 'kept'
 }
@@ -194,14 +203,24 @@ function formerState(changes: readonly Change[], copy: Fields): State | undefine
 }
 
 /**
- * The server lost who had cast it, and that device never heard that its cast was here: another one of the same moment
- * would differ in most.
+ * The server lost who had cast it, and that device never heard that its cast was here. It can't have changed what is the
+ * same; of the rest nobody knows who was the last.
  */
 function lostState(changes: readonly Change[], copy: Fields): State | undefined {
-  const [first] = changes
-  const names = Object.keys(first?.fields ?? {})
-  const isSame = names.filter((name) => first!.fields![name] === copy[name]).length > names.length / 2
-  return first?.was && isSame ? replay([first]) : undefined
+  if (!changes[0]?.was || !isSameCast(changes, copy)) return undefined
+  const { fields, isDeleted } = replay(changes)!
+  return {
+    fields: Object.fromEntries(Object.entries(fields).filter(([name, hash]) => copy[name] === hash)),
+    isDeleted,
+  }
+}
+
+/** Two casts of one moment have the same id, and differ in most of what both say. */
+function isSameCast(changes: readonly Change[], copy: Fields): boolean {
+  const versionsOf = (name: string) => changes.flatMap(({ fields }) => fields?.[name] ?? [])
+  const common = Object.keys(copy).filter((name) => versionsOf(name).length)
+  const equal = common.filter((name) => versionsOf(name).includes(copy[name]!))
+  return !common.length || equal.length >= common.length / 2
 }
 
 /**
@@ -213,6 +232,16 @@ const comesFromJoining = (changes: readonly Change[], { _accountMergeOrigin: _, 
 
 /** Pages that cast a chart anew don't carry these along. */
 const lastingFields = new Set(['aiChatHistory', 'hasAiAnalysis'])
+
+/**
+ * The server lost the version from which the device went on. So nobody can tell any more whose words are the old ones, and
+ * both stay, one below the other.
+ */
+function bothWords(name: string, stored: unknown, sent: unknown): unknown {
+  if (typeof stored !== 'string' || typeof sent !== 'string') return joinedField(name, stored, sent)
+  if (stored.includes(sent)) return stored
+  return sent.includes(stored) ? sent : `${stored}\n${sent}`
+}
 
 /** `stored` is null for a deleted record. A change gets the given revision. */
 export function judgeCopy(
@@ -245,12 +274,8 @@ export function judgeCopy(
     return { is: 'current', changes: isNew ? [{ ...remembered, revision: changes.at(-1)!.revision }] : [] }
   }
   const isFromElsewhere = sent._accountMergeOrigin && !comesFromJoining(changes, hashes)
-  if (
-    !known &&
-    sender.keptUntil === undefined &&
-    sender.device &&
-    (sender.revision !== undefined || isFromElsewhere)
-  )
+  const isReturning = sender.keptUntil !== undefined && isSameCast(changes, hashes)
+  if (!known && !isReturning && sender.device && (sender.revision !== undefined || isFromElsewhere))
     return { is: 'other' }
 
   const isNews = (name: string): boolean => {
@@ -272,7 +297,8 @@ export function judgeCopy(
   const record = { ...stored }
   for (const name of news) {
     const isSinceChanged = (known?.fields[name] ?? '') !== (present[name] ?? '')
-    const value = isSinceChanged ? joinedField(name, stored[name], sent[name]) : sent[name]
+    const join = sender.keptUntil === undefined ? joinedField : bothWords
+    const value = isSinceChanged ? join(name, stored[name], sent[name]) : sent[name]
     if (value === undefined) delete record[name]
     else record[name] = value
   }

@@ -16,6 +16,8 @@ const retryDelaysMs = [1000, 4000, 10_000]
 export interface RecordVersion {
   record: JsonRecord | null
   revision: number
+  /** The record's own. */
+  changedAt: number
 }
 
 /** By type and id. */
@@ -63,10 +65,13 @@ export async function fetchHistoryChanges(
     if (!cursors.size) revision = page.revision
     for (const [type, records] of Object.entries(page.records)) {
       fetched += records.length
-      for (const record of records) keep(type, String(record.id), { record, revision: page.revision })
+      const { revision } = page
+      for (const [at, record] of records.entries())
+        keep(type, String(record.id), { record, revision, changedAt: page.revisions[type]?.[at] ?? revision })
     }
     for (const [type, ids] of Object.entries(page.deleted))
-      for (const id of ids) keep(type, id, { record: null, revision: page.revision })
+      for (const id of ids)
+        keep(type, id, { record: null, revision: page.revision, changedAt: page.revision })
     if (isLast(page)) {
       const present = [...versions.values()].flatMap((ofType) => [...ofType.values()])
       const { total = fetched } = page

@@ -33,7 +33,7 @@ import {
   newestHeard,
   readSyncState,
   rememberDeletion,
-  sendAllAgain,
+  sendLostAgain,
   syncStateKey,
   writeSyncState,
   type SyncState,
@@ -87,7 +87,7 @@ export const restoreRecords = (session: SessionToken): Promise<RestoreResult> =>
       if (error instanceof FetchFailure) {
         if (error.reason === putBackReason) {
           deleteAnew(error.keptUntil)
-          sendAllAgain(error.keptUntil, session)
+          sendLostAgain(error.keptUntil, session)
         }
         return { ...result, reason: error.reason }
       }
@@ -181,7 +181,7 @@ async function announceNew(versions: RecordVersions, session: SessionToken): Pro
 
 const announcements = (added: [id: string, version: RecordVersion][]) =>
   Object.fromEntries(
-    added.map(([id, { revision }]) => [id, ['', revision || null, revision] as SyncedRecord]),
+    added.map(([id, { revision, changedAt }]) => [id, ['', revision || null, changedAt] as SyncedRecord]),
   )
 
 const withoutAnnounced = (records: Record<string, SyncedRecord> = {}) =>
@@ -211,7 +211,7 @@ function mergeList(
   const renewed = new Map<HistoryRecord, HistoryRecord>()
   const gone: HistoryRecord[] = []
   let isComplete = true
-  for (const [id, { record, revision }] of versions) {
+  for (const [id, { record, revision, changedAt }] of versions) {
     if (deletedHere.has(id)) {
       // Perhaps another device's cast of the same moment: it may come once the deletion is through.
       isComplete &&= !record
@@ -222,7 +222,7 @@ function mergeList(
     const own = record && (local ? agreedRecord(local, record, isFree) : record)
     if (own) {
       markAiAnalysis(own)
-      synced[id] = [fingerprintOf(own), revision || null, revision]
+      synced[id] = [fingerprintOf(own), revision || null, changedAt]
       if (!local) added.push(own)
       else if (own !== local) renewed.set(local, own)
     } else if (!isFree) isComplete = false

@@ -55,25 +55,27 @@ export function writeSyncState(state: SyncState, session: SessionToken): boolean
 /** Before the fingerprint of a record that has to be sent although nobody has worked on it. */
 const againMark = '!'
 
-/** The server was put back from a copy, and has everything only up to that revision: all is sent again. */
-export function sendAllAgain(keptUntil: number, session: SessionToken): boolean {
+/**
+ * The server was put back from a copy, and has everything only up to that revision. What was agreed on later is sent again,
+ * unless that server has taken it since: then it is newer than all that the device had heard of.
+ */
+export function sendLostAgain(keptUntil: number, session: SessionToken): boolean {
   const state = readSyncState()
   const heard = newestHeard(state)
+  const marked = ([fingerprint, revision, agreed]: SyncedRecord): SyncedRecord => {
+    const isKept = agreed !== undefined && (agreed <= keptUntil || agreed > heard)
+    if (isKept && !fingerprint.startsWith(againMark))
+      return [fingerprint, revision && Math.min(revision, keptUntil), agreed]
+    // Older versions noted no revision of a cast that was only sent.
+    return [againMark + fingerprint.replace(againMark, ''), revision, agreed ?? (revision || heard)]
+  }
   const records = Object.entries(state.records).map(([type, ofType]) => {
-    const marked = Object.entries(ofType).flatMap(([id, [fingerprint, revision, agreed]]) => {
-      // Older versions noted no revision of a cast that was only sent.
-      const known: SyncedRecord = [
-        againMark + fingerprint.replace(againMark, ''),
-        revision,
-        agreed ?? (revision || heard),
-      ]
-      return fingerprint ? [[id, known]] : []
-    })
-    return [type, Object.fromEntries(marked)]
+    const fetched = Object.entries(ofType).filter(([, [fingerprint]]) => fingerprint)
+    return [type, Object.fromEntries(fetched.map(([id, synced]) => [id, marked(synced)]))]
   })
   const revision = Math.min(state.revision, keptUntil)
-  const marked = { heard: revision, starts: '', keptUntil, records: Object.fromEntries(records) }
-  return writeSyncState({ ...state, revision, ...marked }, session)
+  const forgotten = { heard: revision, starts: '', keptUntil, records: Object.fromEntries(records) }
+  return writeSyncState({ ...state, revision, ...forgotten }, session)
 }
 
 /** Should the server be put back from a copy, it is told of this deletion again. */

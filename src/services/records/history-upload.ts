@@ -211,7 +211,7 @@ async function sendBatch(
   if (reason === 'storage_failed') unanswered.add(session.account)
   const isNoted = rememberSent(items, answer, remapped, session)
   // Only the note tells of these deletions, should the server be put back once more.
-  const isForgotten = !isNoted && items.some(({ data, isAgain }) => !data && isAgain)
+  const isForgotten = !isNoted && items.some(({ data }) => !data)
   if (isForgotten || !closeSent(items, session)) return { reason: 'storage_failed' }
   return reason && { reason }
 }
