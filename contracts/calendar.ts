@@ -45,10 +45,13 @@ export interface MinuteDate extends HourDate {
 
 /**
  * The time for which a chart is cast: what a clock showed, or a sundial, and by how many minutes that is ahead of
- * standard time. Solar terms begin by standard time, so whoever hands on the clock alone gets another chart around one.
+ * Beijing's standard time. Solar terms begin everywhere at once, so whoever hands on the clock alone gets another chart
+ * around one.
  */
 export interface CastTime extends MinuteDate {
   sunAhead: number
+  /** The same once more where a clock abroad showed the time: its chart isn't one by the sun. */
+  zoneAhead?: number
 }
 
 /** Four pillars, each a stem and a branch such as "甲子". */

@@ -1,10 +1,16 @@
 import type { CastTime, MinuteDate } from '@contracts/calendar'
 import { defineComponent } from 'vue'
-import { readBySun } from '@/services/dates/date-normalize'
-import { standardTimeOf, type TrueSolarInfo } from '@/utils/dates/cast-time'
+import { momentToCast, readBySun, summerTimeDone } from '@/services/dates/date-normalize'
+import {
+  isSundial,
+  onClock,
+  onDeviceClock,
+  standardTimeOf,
+  type TrueSolarInfo,
+} from '@/utils/dates/cast-time'
 import { currentMinuteParts, momentText } from '@/utils/dates/dates'
-import { birthCastNote, birthOf, momentOf } from '@/utils/people/birth'
-import { standIn } from '@/utils/app/crash-reporter'
+import { birthCastNote, birthOf, momentOf, type BornPerson } from '@/utils/people/birth'
+import { reportBug, standIn } from '@/utils/app/crash-reporter'
 import { findMemberPlace } from '@/services/people/member-place'
 import type { MemberPick } from '@/utils/people/people'
 import type { CityEntry } from '@contracts/places/city-table'
@@ -17,16 +23,19 @@ export interface CastMoment extends CastTime {
 }
 
 /** What a form or a link brings. */
-type ChosenMoment = MinuteDate & Partial<CastTime> & { zoneAhead?: number }
+type ChosenMoment = MinuteDate & Partial<CastTime>
 
 /** For the city of a person who was picked. The newest wish counts. */
 const citySearchOf = privateState(() => ({ number: 0, done: Promise.resolve() as Promise<unknown> }))
 
-const clockNow = (): CastTime => ({ ...currentMinuteParts(), sunAhead: 0 })
+/** A birth whose clock is still to be read by the summer and the zone of its place. */
+const birthOn = privateState(() => ({ person: null as BornPerson | null }))
+
+const clockNow = (): CastTime => onDeviceClock(currentMinuteParts())
 
 /**
  * The moment of a casting page: it follows the clock until somebody chooses one. `CastMomentField` shows it and lets him
- * choose. Summer time plays no part here, that concerns births.
+ * choose. Questions are cast by the clock as it stands, in summer too; that of a birth is put back.
  */
 export const castMoment = defineComponent({
   mixins: [autoTimeRefreshMixin],
@@ -35,8 +44,6 @@ export const castMoment = defineComponent({
     castAt: clockNow(),
     /** Whose moment that is, when nobody chose it himself. */
     castAtNote: '',
-    /** By how many minutes the clocks of a birthplace abroad are ahead of Beijing's. */
-    castZoneAhead: 0,
     /** Nobody told the hour of that birth. */
     isHourAssumed: false,
     isBySun: false,
@@ -54,25 +61,44 @@ export const castMoment = defineComponent({
     autoTimeRefresh(): void {
       this.castAt = clockNow()
     },
-    /** Also takes the birth of a person, or what a link carries. The note stands below the moment, until another comes. */
+    /**
+     * Also takes the birth of a person, or what a link carries; without a `sunAhead` the device's clock is meant. The note
+     * stands below the moment, until another comes.
+     */
     onCastAt(
-      { year, month, day, hour, minute, sunAhead = 0, zoneAhead = 0 }: ChosenMoment,
+      { year, month, day, hour, minute, sunAhead, zoneAhead }: ChosenMoment,
       note = '',
       isHourAssumed = false,
     ): void {
       this.pauseAutoTimeRefresh()
-      this.castAt = { year, month, day, hour, minute, sunAhead }
-      Object.assign(this, { castAtNote: note, isHourAssumed, castZoneAhead: zoneAhead })
+      birthOn(this).person = null
+      const clock = { year, month, day, hour, minute }
+      this.castAt = sunAhead === undefined ? onDeviceClock(clock) : { ...clock, sunAhead, zoneAhead }
+      Object.assign(this, { castAtNote: note, isHourAssumed })
     },
     /** Takes a person's birth. Without one, that of whoever was picked before doesn't stay under the new name either. */
     onCastBirthOf(member: MemberPick, firstYear = 0): void {
       const person = birthOf(member)
       const birth = momentOf(person)
-      if (birth && birth.year >= firstYear) this.onCastAt(birth, birthCastNote(person), !person.clock)
-      else if (this.castAtNote) this.castNow()
+      if (birth && birth.year >= firstYear) {
+        this.onCastAt({ ...birth, sunAhead: 0 }, birthCastNote(person), !person.clock)
+        birthOn(this).person = person
+        // The cast asks again.
+        void this.readBirthClock().catch(reportBug)
+      } else if (this.castAtNote) this.castNow()
+    },
+    async readBirthClock(): Promise<void> {
+      const { person } = birthOn(this)
+      if (!person) return
+      const { dstAdjusted, ahead, zoneAhead, ...clock } = await momentToCast(person, momentOf(person)!)
+      // Another moment was chosen meanwhile.
+      if (birthOn(this).person !== person) return
+      const note = dstAdjusted ? `${this.castAtNote}，${summerTimeDone(ahead)}` : this.castAtNote
+      this.onCastAt(onClock(clock, zoneAhead), note, !person.clock)
     },
     castNow(): void {
-      Object.assign(this, { castAtNote: '', isHourAssumed: false, castZoneAhead: 0 })
+      birthOn(this).person = null
+      Object.assign(this, { castAtNote: '', isHourAssumed: false })
       this.resumeAutoTimeRefresh()
     },
     castBySun(isBySun: boolean): void {
@@ -96,10 +122,12 @@ export const castMoment = defineComponent({
     },
     /**
      * Null when the sun's time is wanted and no city is chosen: then their list opens, and nothing is to be cast.
-     * `correct` may put the clock right before the sun is asked.
+     * `correct` reads the clock of a birth by the summer and the zone of its place.
      */
-    async findCastMoment(correct?: (clock: MinuteDate) => Promise<ChosenMoment>): Promise<CastMoment | null> {
-      await citySearchOf(this).done
+    async findCastMoment(
+      correct?: (clock: MinuteDate) => Promise<MinuteDate & { zoneAhead: number }>,
+    ): Promise<CastMoment | null> {
+      await Promise.all([citySearchOf(this).done, this.readBirthClock()])
       // The minute may have changed since the clock was last looked at.
       if (!this.autoTimePaused) this.autoTimeRefresh()
       const { isBySun, castCity } = this
@@ -108,18 +136,10 @@ export const castMoment = defineComponent({
         return null
       }
       const { castAt } = this
-      const {
-        year,
-        month,
-        day,
-        hour,
-        minute,
-        zoneAhead = this.castZoneAhead,
-      } = correct ? await correct(castAt) : (castAt as ChosenMoment)
-      const clock = { year, month, day, hour, minute }
-      if (!isBySun) return { ...clock, sunAhead: castAt.sunAhead, trueSolarInfo: null }
-      const standard = standardTimeOf({ ...clock, sunAhead: castAt.sunAhead + zoneAhead })
-      const sun = await readBySun(standard, castCity!)
+      const birth = correct && !isSundial(castAt) ? await correct(castAt) : null
+      const time = birth ? onClock(birth, birth.zoneAhead) : castAt
+      if (!isBySun) return { ...time, trueSolarInfo: null }
+      const sun = await readBySun(standardTimeOf(time), castCity!)
       return { ...sun, sunAhead: sun.trueSolarInfo.timeDiff }
     },
   },

@@ -51,7 +51,14 @@ test('a summer clock loses its hour when it is entered, and never again', async 
 })
 
 test('a birth by the sun stays one until another moment is chosen', async () => {
-  const bySun: MingpanForm = { ...summer, year: 2024, sunAhead: -143, gender: '女', memberName: '阿西' }
+  const bySun: MingpanForm = {
+    ...summer,
+    year: 2024,
+    sunAhead: -143,
+    zoneAhead: 0,
+    gender: '女',
+    memberName: '阿西',
+  }
   await dialog.setProps({ show: false })
   await dialog.setProps({ show: true, form: bySun })
   await dialog.vm.onCast()
@@ -78,6 +85,7 @@ test('a person born before all lists of years keeps his year', async () => {
     hour: 0,
     minute: 35,
     sunAhead: 0,
+    zoneAhead: 0,
     gender: '男',
     memberName: '周先生',
   })

@@ -3,7 +3,7 @@ import type { JsonRecord } from '@contracts/read'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { isGiven } from '@/utils/cases/chart-identity'
 import { readResultParams } from '@/utils/charts/result-params'
-import { sunAheadIn } from '@/utils/dates/birth-clock'
+import { aheadIn, onDeviceClock } from '@/utils/dates/cast-time'
 import { currentDateParts } from '@/utils/dates/dates'
 import {
   qimenParamsKey,
@@ -58,7 +58,7 @@ export function readQimenCast(query: PageQuery, storeKey = qimenParamsKey): Qime
     hour: part('hour'),
     // Somebody else's hour has nothing to do with the minute of this clock.
     minute: part('minute', isGiven(given.hour) ? 0 : clock.minute),
-    sunAhead: sunAheadIn(given),
+    ...aheadIn(isGiven(given.hour) ? given : { ...onDeviceClock(clock) }),
     // The records of life plates have a name in its place.
     matter: word('matter', word('name')),
     gender: readGender(given.gender),

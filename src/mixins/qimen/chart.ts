@@ -84,9 +84,11 @@ export const chart = defineComponent({
       return this.generatePaipan(cast, customJu)
     },
     /** Without a chosen ju the moment has its own. Only the newest call comes onto the page. */
-    generatePaipan({ year, month, day, hour, minute, sunAhead }: CastTime, customJu = ''): Promise<unknown> {
+    generatePaipan(time: CastTime, customJu = ''): Promise<unknown> {
       const { panMode } = this
-      const moment = { year, month, day, hour, minute, sunAhead }
+      // A whole cast may come along with it.
+      const { year, month, day, hour, minute, sunAhead, zoneAhead } = time
+      const moment = { year, month, day, hour, minute, sunAhead, zoneAhead }
       const wanted = wantedOf(this)
       wanted.chart = { moment, customJu }
       return this.runGuishenJob(

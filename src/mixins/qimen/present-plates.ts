@@ -1,8 +1,8 @@
 import { defineComponent } from 'vue'
 import { leansOn } from '@/mixins/leans-on'
 import type { QimenPlate } from '@/services/methods/qimen'
-import { clockAt } from '@/utils/dates/birth-clock'
-import { castTimeOf } from '@/utils/dates/cast-time'
+import { onDeviceClock } from '@/utils/dates/cast-time'
+import { currentMinuteParts } from '@/utils/dates/dates'
 import { formatDateStr } from './head'
 import { plates, type QimenSidePlate } from './plates'
 
@@ -46,7 +46,7 @@ export const presentPlates = defineComponent({
       Object.assign(this, { showKePan: false, kePanData: null })
     },
     presentRequest(panMode: string) {
-      return this.plateRequest(castTimeOf(clockAt(Date.now())), { panMode })
+      return this.plateRequest(onDeviceClock(currentMinuteParts()), { panMode })
     },
   },
 })

@@ -5,13 +5,14 @@ import { addDays, addShichen } from '@/utils/dates/dates'
 import { privateState } from '../private-state'
 
 /** A moment under the names that it has on a page. */
-export const momentFields = ({ year, month, day, hour, minute, sunAhead }: CastTime) => ({
+export const momentFields = ({ year, month, day, hour, minute, sunAhead, zoneAhead = 0 }: CastTime) => ({
   currentYear: year,
   currentMonth: month,
   currentDay: day,
   currentHour: hour,
   currentMinute: minute,
   sunAhead,
+  zoneAhead,
 })
 
 const askedOf = privateState(() => ({ moment: null as CastTime | null }))
@@ -27,8 +28,8 @@ export const qimenStepping = <Page>(showMoment: (page: Page, moment: CastTime) =
     computed: {
       moment(): CastTime {
         const { currentYear: year, currentMonth: month, currentDay: day } = this
-        const { currentHour: hour, currentMinute: minute, sunAhead } = this
-        return { year, month, day, hour, minute, sunAhead }
+        const { currentHour: hour, currentMinute: minute, sunAhead, zoneAhead } = this
+        return { year, month, day, hour, minute, sunAhead, zoneAhead }
       },
     },
     methods: {

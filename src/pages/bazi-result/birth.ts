@@ -2,6 +2,7 @@ import type { ClockParts } from '@contracts/bazi/chart'
 import { defineComponent } from 'vue'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { birthClockOf } from '@/utils/dates/birth-clock'
+import { aheadIn, isSundial } from '@/utils/dates/cast-time'
 import { clockText, dateText, findDate, momentText } from '@/utils/dates/dates'
 import { buildRecordResultUrl } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
@@ -20,9 +21,8 @@ export interface Birth {
   /** By these milliseconds records know the birth; the chart is cast for `birthClock`. See utils/dates/birth-clock. */
   timestamp: number
   birthClock: string
-  /** By how many minutes that is ahead of standard time: it may be what a sundial showed. */
+  /** See `CastTime`. */
   sunAhead: number
-  /** The same for a clock abroad: solar terms begin everywhere at once. */
   zoneAhead: number
   unknownHour: boolean
   /** Why the hour isn't sure, in the words of the form; "" when it was told. */
@@ -60,8 +60,7 @@ export function readBirth(query: PageQuery): Birth | null {
     birthTime: decodeQuery(query.birthTime) || birthTimeText(clock, unknownHour),
     timestamp,
     birthClock,
-    sunAhead: Number.parseInt(query.sunAhead ?? '', 10) || 0,
-    zoneAhead: Number.parseInt(query.zoneAhead ?? '', 10) || 0,
+    ...aheadIn(query),
     unknownHour,
     hourNote: noteOfAssumed(decodeQuery(query.assumedTime)),
     sect: query.sect === '2' ? 2 : 1,
@@ -90,20 +89,19 @@ export function birthUrl(birth: Birth & { assumedTime?: string }): string {
     dstAdjusted,
     assumedTime,
   }
-  const trueSolarInfo = { timeDiff: birth.sunAhead || undefined }
-  const zoneAhead = birth.zoneAhead || undefined
-  return buildRecordResultUrl({ type: 'bazi', ...record, trueSolarInfo, zoneAhead })!
+  const { sunAhead, zoneAhead } = birth
+  return buildRecordResultUrl({ type: 'bazi', ...record, sunAhead, zoneAhead })!
 }
 
 /**
  * What the chart is cast for, where summer time or the sun have moved the moment that was told. An hour that somebody
  * stepped to by the sun is the sun's already. "" elsewhere.
  */
-export function castNote({ birthTime, timestamp, birthClock, sunAhead }: Birth): string {
+export function castNote({ birthTime, timestamp, birthClock, sunAhead, zoneAhead }: Birth): string {
   const [, toldHour, toldMinute] = /(\d{1,2})[时:](\d{1,2})/.exec(birthTime) ?? []
   const [, month, day, hour, minute] = birthClockOf(timestamp, birthClock)
   if (!toldHour) return ''
-  const sun = sunAhead ? '真太阳时' : ''
+  const sun = isSundial({ sunAhead, zoneAhead }) ? '真太阳时' : ''
   if (Number(toldHour) === hour && Number(toldMinute) === minute) return sun
   const date = findDate(birthTime)?.day === day ? '' : `${month}月${day}日`
   return `按${sun}${date}${clockText({ hour, minute })}排盘`

@@ -10,7 +10,7 @@ export const casting = defineComponent({
   mixins: [birth, request, readings],
   methods: {
     async initData(): Promise<void> {
-      const { timestamp, gender, sect, unknownHour, birthClock, sunAhead, zoneAhead } = this
+      const { timestamp, gender, sect, unknownHour, birthClock, sunAhead } = this
       const asked = buildBaziChartRequest(
         timestamp,
         gender,
@@ -18,7 +18,7 @@ export const casting = defineComponent({
         unknownHour,
         Date.now(),
         birthClock,
-        sunAhead + zoneAhead,
+        sunAhead,
       )
       Object.assign(castOf(this), { request: asked, selection: {} })
       this.clearReadings()

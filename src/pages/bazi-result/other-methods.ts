@@ -29,7 +29,7 @@ export const otherMethods = defineComponent({
       const clock = birthClockOf(this.timestamp, this.birthClock)
       const pillars = pillarsOf(this.basic)
       return pageUrlWithQuery('qimen-result/qimen-result', {
-        ...castTimeQuery(castTimeOf(clock, this.sunAhead)),
+        ...castTimeQuery(castTimeOf(clock, this.sunAhead, this.zoneAhead)),
         gender: this.gender === 1 ? '乾造' : '坤造',
         matter: '命理分析',
         fromBazi: 1,
@@ -54,13 +54,13 @@ export const otherMethods = defineComponent({
       })
     },
     goToMatch(): void {
-      const { timestamp, gender, name, birthClock, sunAhead, zoneAhead, assumedTime } = this
+      const { timestamp, gender, name, birthClock, sunAhead, assumedTime } = this
       const person = {
         timestampA: timestamp,
         genderA: gender,
         nameA: name === unnamed ? undefined : name,
         birthClockA: birthClock,
-        sunAheadA: sunAhead + zoneAhead || undefined,
+        sunAheadA: sunAhead || undefined,
         assumedTimeA: assumedTime,
         roleA: this.personRole || undefined,
       }

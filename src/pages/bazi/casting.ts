@@ -5,7 +5,8 @@ import type { ClockParts } from '@contracts/bazi/chart'
 import { birthForm, type BirthMoment } from '@/mixins/birth-form'
 import { castRecords } from '@/mixins/cast-records'
 import { oneCast } from '@/mixins/one-cast'
-import type { TrueSolarInfo } from '@/utils/dates/cast-time'
+import { castTimeOfBirth } from '@/services/dates/date-normalize'
+import { castTimeQuery, type TrueSolarInfo } from '@/utils/dates/cast-time'
 import { flatCityList } from '@contracts/places/city-table'
 import { readLinkedBirth } from '@/utils/people/linked-birth'
 import type { HistoryRecord } from '@/utils/records/history-storage'
@@ -32,7 +33,8 @@ export interface BaziHistoryRecord extends HistoryRecord {
   dstAdjusted: boolean
   /** Told as such, in a summer whose clocks were an hour ahead. */
   isStandardTime: boolean
-  /** By how many minutes the clocks of a birthplace abroad are ahead of Beijing's, where the chart goes by them. */
+  /** See `CastTime`. */
+  sunAhead?: number
   zoneAhead?: number
   createTime: string
 }
@@ -60,6 +62,7 @@ export const casting = defineComponent({
     recordOf(moment: BirthMoment): BaziHistoryRecord {
       const { year, month, day, hour, minute } = moment
       const clock: ClockParts = [year, month, day, hour, minute]
+      const { sunAhead, zoneAhead } = castTimeQuery(castTimeOfBirth(moment))
       return {
         id: Date.now(),
         name: this.customerName.trim(),
@@ -75,7 +78,8 @@ export const casting = defineComponent({
         trueSolarInfo: moment.trueSolarInfo,
         dstAdjusted: moment.dstAdjusted,
         isStandardTime: moment.ahead > 0 && !moment.dstAdjusted,
-        zoneAhead: (!moment.trueSolarInfo && moment.zoneAhead) || undefined,
+        sunAhead,
+        zoneAhead,
         createTime: formatDateTimeMinute(),
       }
     },

@@ -67,7 +67,7 @@ export const actions = defineComponent({
       }
     },
     qimenUrl(): string {
-      const moment = castTimeOf(clockAt(this.timestamp + this.clockShift), this.sunAhead)
+      const moment = castTimeOf(clockAt(this.timestamp + this.clockShift), this.sunAhead, this.zoneAhead)
       return pageUrlWithQuery('qimen/qimen', { ...castTimeQuery(moment), matter: this.matter })
     },
     recordShown(): void {

@@ -5,7 +5,9 @@ import { ownRecord } from '@/mixins/own-record'
 import { privateState } from '@/mixins/private-state'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
-import { birthClockText, clockAt, clockShiftOf, sunAheadIn } from '@/utils/dates/birth-clock'
+import { birthClockText, clockAt, clockShiftOf } from '@/utils/dates/birth-clock'
+import { aheadIn, onDeviceClock } from '@/utils/dates/cast-time'
+import { currentMinuteParts } from '@/utils/dates/dates'
 import { randomText } from '@/utils/random-text'
 import { createQuestionUpdater, updateHistoryRecord } from '@/utils/records/history-storage'
 
@@ -19,6 +21,8 @@ export interface Cast extends Rules {
   clockShift: number
   /** By how many minutes that is ahead of standard time: it may be what a sundial showed. */
   sunAhead: number
+  /** The same when a clock abroad showed it, see `CastTime`. */
+  zoneAhead: number
   /** The earth's branch. */
   difen: string
   /** How it was found: "shizhi" (it is the hour's), "fangwei", "number" or "select"; "random" until the lesson says. */
@@ -33,6 +37,7 @@ const nothing: Cast = {
   timestamp: 0,
   clockShift: 0,
   sunAhead: 0,
+  zoneAhead: 0,
   difen: '',
   difenMode: 'random',
   huanjiangMode: 'jiaojie',
@@ -62,7 +67,7 @@ export function readCast(query: PageQuery): Cast | null {
     ...rulesOf(given),
     timestamp,
     clockShift: clockShiftOf(timestamp, castClock),
-    sunAhead: sunAheadIn(given),
+    ...aheadIn(query.timestamp ? given : { ...onDeviceClock(currentMinuteParts()) }),
     difen: /^[子丑寅卯辰巳午未申酉戌亥]$/.test(difen) ? difen : '',
     difenMode: difenMode || nothing.difenMode,
     topic: topic || nothing.topic,
@@ -73,10 +78,11 @@ export function readCast(query: PageQuery): Cast | null {
 
 /** The address that casts the same lesson again. Takes a page as well, whose members can be read but not spread. */
 export function castUrl(cast: Cast): string {
-  const { timestamp, clockShift, sunAhead, difen, difenMode, huanjiangMode, guirenMode, guishenType } = cast
-  const { matter, gender } = cast
+  const { timestamp, clockShift, sunAhead, zoneAhead, difen, difenMode } = cast
+  const { huanjiangMode, guirenMode, guishenType, matter, gender } = cast
   const castClock = birthClockText(clockAt(timestamp + clockShift))
-  const place = { timestamp, castClock, sunAhead: sunAhead || undefined, difen, difenMode }
+  const ahead = { sunAhead: sunAhead || undefined, zoneAhead: zoneAhead || undefined }
+  const place = { timestamp, castClock, ...ahead, difen, difenMode }
   const rules = { huanjiangMode, guirenMode, guishenType }
   return pageUrlWithQuery('jinkue-result/jinkue-result', { ...place, ...rules, matter, gender })
 }
@@ -120,7 +126,7 @@ export const cast = defineComponent({
       if (!record) return
       this.setCast({ matter: String(record.matter || (isNamed ? '' : this.matter)) })
       this.isBySun = Boolean(record.trueSolarInfo)
-      this.sunAhead = sunAheadIn(record)
+      this.setCast(aheadIn(record))
     },
     /** Case and chat are of one lesson. The question is that of the cast, whichever hour is tried for it. */
     keepMatter(matter: string): void {

@@ -7,7 +7,7 @@ import type { CastMoment } from '@/mixins/cast-moment'
 import { castRecords, type CastRecord } from '@/mixins/cast-records'
 import { oneCast } from '@/mixins/one-cast'
 import { buildRecordReopenUrl } from '@/utils/charts/record-reopen'
-import { birthClockText, timestampOf } from '@/utils/dates/birth-clock'
+import { castStampQuery } from '@/utils/dates/cast-time'
 import { formatDateTimeMinute, hourBranch } from '@/utils/dates/dates'
 import { earthBranch } from './earth-branch'
 
@@ -42,16 +42,15 @@ export const casting = defineComponent({
         }),
       )
     },
-    recordOf({ year, month, day, hour, minute, trueSolarInfo }: CastMoment): Omit<CastRecord, 'storageKey'> {
+    recordOf({ trueSolarInfo, ...moment }: CastMoment): Omit<CastRecord, 'storageKey'> {
       const { matter, gender, difenMode, huanjiangMode, guirenMode, guishenType } = this
       return {
         id: Date.now(),
         matter: matter.trim(),
         gender,
-        timestamp: timestampOf([year, month, day, hour, minute]),
-        castClock: birthClockText([year, month, day, hour, minute]),
+        ...castStampQuery(moment),
         // By the sun it may be another hour than the clock's.
-        difen: difenMode === 'shizhi' ? hourBranch(hour) : this.selectedDifen,
+        difen: difenMode === 'shizhi' ? hourBranch(moment.hour) : this.selectedDifen,
         difenMode,
         huanjiangMode,
         guirenMode,

@@ -5,7 +5,7 @@ import { defineComponent } from 'vue'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { ownRecord } from '@/mixins/own-record'
 import { privateState } from '@/mixins/private-state'
-import type { TrueSolarInfo } from '@/utils/dates/cast-time'
+import { aheadIn, type TrueSolarInfo } from '@/utils/dates/cast-time'
 import { readResultParams, renewResultParams } from '@/utils/charts/result-params'
 import { formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import {
@@ -74,8 +74,8 @@ export const record = defineComponent({
   }),
   computed: {
     moment(): CastTime {
-      const { year, month, day, hour, minute, sunAhead } = this
-      return { year, month, day, hour, minute, sunAhead }
+      const { year, month, day, hour, minute, sunAhead, zoneAhead } = this
+      return { year, month, day, hour, minute, sunAhead, zoneAhead }
     },
   },
   methods: {
@@ -99,7 +99,7 @@ export const record = defineComponent({
           matter: own.matter ?? '',
           trueSolarInfo: own.trueSolarInfo ?? null,
           // Older ones have it in their `trueSolarInfo` alone.
-          sunAhead: castOf(own)?.sunAhead ?? cast.sunAhead,
+          ...aheadIn({ ...(castOf(own) ?? cast) }),
         })
       return true
     },

@@ -53,7 +53,8 @@ const sixRenOf = (lunar: Lunar, answer: XiaoliurenAnswer) => ({
 })
 
 /** All that the page reads from a moment, so that it changes in one picture. */
-async function readMoment(date: CastTime, gender: PalmGender) {
+async function readMoment(castAt: CastTime, gender: PalmGender) {
+  const { zoneAhead = 0, ...date } = castAt
   const { year, month, day, hour, minute, sunAhead } = date
   const [lunar, momentInfo] = await Promise.all([
     calendarSource.getLunarMonthDay(year, month, day, hour),
@@ -72,6 +73,7 @@ async function readMoment(date: CastTime, gender: PalmGender) {
     currentHour: hour,
     currentMinute: minute,
     sunAhead,
+    zoneAhead,
     currentDisplay: `${dateText(date)} ${clockText(date)}`,
     lunarMonth,
     lunarDay,
@@ -96,6 +98,7 @@ export const cast = defineComponent({
     currentHour: 0,
     currentMinute: 0,
     sunAhead: 0,
+    zoneAhead: 0,
     /** "2024年3月5日 08:05" */
     currentDisplay: '',
     lunarDisplay: '',
@@ -154,7 +157,7 @@ export const cast = defineComponent({
       this.pauseAutoTimeRefresh()
       beginCalendarRequest(this, 'init')
       askedOf(this).moment = momentText(this.shownDate)
-      this.castAt = this.shownDate
+      this.castAt = { ...this.shownDate, zoneAhead: this.zoneAhead }
     },
     /** The next cast is the user's wish, also if it is of the same minute. */
     wantCast(): void {

@@ -143,7 +143,7 @@ export const records = defineComponent({
       return object ? { object, result: xunwuChart.hourBranch, displayTitle: `寻${object}` } : null
     },
     recordCast(): void {
-      const { activeTab: tab, currentDisplay: dateStr, sunAhead } = this
+      const { activeTab: tab, currentDisplay: dateStr, sunAhead, zoneAhead } = this
       const { unrecorded, isReturning, wanted } = stateOf(this)
       const outcome = dateStr && unrecorded.has(tab) ? this.outcomeOf(tab) : null
       if (!outcome) return
@@ -160,7 +160,7 @@ export const records = defineComponent({
         createTime: formatDateTimeMinute(),
         openedAt,
         ...(!openedAt || !isGiven || wanted.has(tab) ? { isWanted: true } : {}),
-        ...(sunAhead ? { sunAhead } : {}),
+        ...(sunAhead ? { sunAhead, zoneAhead } : {}),
         ...(matter && matter !== palmTabs[tab] ? { matter } : {}),
         ...outcome,
       }
@@ -184,7 +184,7 @@ export const records = defineComponent({
     },
     /** A reload opens the same cast with its words, not the present minute. */
     keepAddress(): void {
-      const { activeTab: tab, historyStorageKey, historyRecordId, sunAhead } = this
+      const { activeTab: tab, historyStorageKey, historyRecordId, sunAhead, zoneAhead } = this
       if (historyRecordId === '' || historyStorageKey !== keyOf(tab) || !this.currentDisplay) return
       const { ts } = this.visitedAt()
       pages.readdress(pages.of(this), {
@@ -192,7 +192,8 @@ export const records = defineComponent({
         ts,
         historyStorageKey,
         historyRecordId,
-        sunAhead: sunAhead || '',
+        sunAhead,
+        zoneAhead: zoneAhead || '',
       })
     },
     /** What is written about the shown cast after that begins a new record. */

@@ -1,4 +1,4 @@
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime, MinuteDate } from '@contracts/calendar'
 import { readXiaoqimenInput } from '@contracts/qimen/xiaoqimen'
 import type { JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
@@ -19,8 +19,8 @@ import { momentToCast, summerTimeDone } from '@/services/dates/date-normalize'
 import { boardRequestOf, fetchQimenChart } from '@/services/methods/qimen'
 import { requestQimenInputMeta } from '@/services/methods/qimen-input'
 import { isBug, reportBug } from '@/utils/app/crash-reporter'
-import { readCastTime } from '@/utils/dates/cast-time'
-import { clockText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
+import { castTimeQuery, onClock, readCastTime } from '@/utils/dates/cast-time'
+import { addMinutes, clockText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKeyOf, readPlateSettings, taigongLevels } from '@/utils/methods/qimen-cast'
 import { birthOf, momentOf, noteOf, type BornPerson } from '@/utils/people/birth'
 import { questionBeside, type MemberPick } from '@/utils/people/people'
@@ -154,7 +154,7 @@ export const casting = defineComponent({
       const person = birthOf(member)
       const birth = momentOf(person)
       if (birth) {
-        this.onCastAt(birth, '', !person.clock)
+        this.onCastAt({ ...birth, sunAhead: 0 }, '', !person.clock)
         this.memberBirth = momentText(birth)
         this.memberNote = noteOf(person) || `按${name}的出生时间排盘`
         void this.readMemberBirth(person, birth)
@@ -170,15 +170,16 @@ export const casting = defineComponent({
       await this.calendarTask(
         'memberBirth',
         async (wait) => {
-          const { year, month, day, hour, minute } = birth
-          const { dstAdjusted, ahead, ...clock } = await wait(momentToCast(person, birth))
-          const pillars = await wait(calendarSource.getSizhu(year, month, day, hour, minute))
+          const { dstAdjusted, ahead, zoneAhead, ...clock } = await wait(momentToCast(person, birth))
+          const { year } = birth
+          const { month, day, hour, minute, ...standard } = addMinutes(clock, -zoneAhead)
+          const pillars = await wait(calendarSource.getSizhu(standard.year, month, day, hour, minute))
           if (this.memberBirth !== momentText(birth) || !this.fromGroup) return
           const isOfYearBefore = pillars.year[1] !== branches[(year - 4) % 12]
           if (isOfYearBefore && this.birthYearText === String(year))
             this.memberYearText = this.birthYearText = String(year - 1)
-          if (!dstAdjusted && !clock.zoneAhead) return
-          this.onCastAt(clock, '', !person.clock)
+          if (!dstAdjusted && !zoneAhead) return
+          this.onCastAt(onClock(clock, zoneAhead), '', !person.clock)
           this.memberBirth = momentText(clock)
           if (!dstAdjusted) return
           this.memberNote += `，${summerTimeDone(ahead)}`
@@ -245,19 +246,18 @@ export const casting = defineComponent({
           }),
       }
     },
-    recordBase({ year, month, day, hour, minute }: MinuteDate) {
-      const moment = { year, month, day, hour, minute }
+    recordBase(moment: CastTime) {
       return {
         id: Date.now(),
         type: this.panMethod,
         typeName: typeNames[this.panMethod],
         matter: this.matter.trim(),
-        ...moment,
+        ...castTimeQuery(moment),
         dateStr: momentText(moment),
         createTime: formatDateTimeMinute(),
       }
     },
-    async openTaigong(moment: MinuteDate): Promise<boolean> {
+    async openTaigong(moment: CastTime): Promise<boolean> {
       if (!(await this.askTaigong(moment))) return false
       const { gender, tgLevel: level } = this
       const asked = { gender: gender === 2 ? '坤造' : '乾造', level, levelName: taigongLevels[level] }
@@ -274,7 +274,7 @@ export const casting = defineComponent({
       )
       return !this.tgInputError
     },
-    async openSmall(moment: MinuteDate): Promise<boolean> {
+    async openSmall(moment: CastTime): Promise<boolean> {
       const params = await this.askSmall(moment)
       if (!params) return false
       const record = { ...this.recordBase(moment), ...params }

@@ -98,7 +98,7 @@ export const casting = defineComponent({
       const person = birthOf(member)
       const birth = momentOf(person)
       if (birth) {
-        this.onCastAt(birth, '', !person.clock)
+        this.onCastAt({ ...birth, sunAhead: 0 }, '', !person.clock)
         Object.assign(this, { memberBirth: momentText(birth), birthPlace: person.place })
       }
       this.birthHint = noteOf(person)
@@ -107,7 +107,7 @@ export const casting = defineComponent({
     },
     /** The moment carries the pillars as it stands. Any correction could take it out of its double hour. */
     async onPillarsFound(match: ReverseLookupMatch): Promise<void> {
-      this.onCastAt(match)
+      this.onCastAt({ ...match, sunAhead: 0 })
       this.castBySun(false)
       await this.$nextTick()
       this.dstNoAdjust = true

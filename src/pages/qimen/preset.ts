@@ -1,6 +1,6 @@
 import type { CastTime, MinuteDate } from '@contracts/calendar'
 import { decodeQuery, type PageQuery } from '@/host/pages'
-import { sunAheadIn } from '@/utils/dates/birth-clock'
+import { aheadIn } from '@/utils/dates/cast-time'
 import { daysInMonth } from '@/utils/dates/dates'
 import { juNames } from '@/utils/methods/qimen-cast'
 import { lastYear } from '@contracts/calendar'
@@ -35,6 +35,6 @@ function readMoment(query: PageQuery): CastTime | null {
   ]
   // Somebody may step on by a month from the 31st.
   const day = Math.min(part('day', 1, 31), daysInMonth(year, month))
-  const moment = { year, month, day, hour, minute, sunAhead: sunAheadIn(query) }
+  const moment = { year, month, day, hour, minute, ...aheadIn(query) }
   return Object.values(moment).some(Number.isNaN) ? null : moment
 }

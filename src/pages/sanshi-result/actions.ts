@@ -5,6 +5,7 @@ import { chartCase, type CaseOfChart } from '@/mixins/chart-case'
 import { makeRemoteChartMixin } from '@/mixins/remote-chart'
 import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
+import { askedTime, readCastTime } from '@/utils/dates/cast-time'
 import { momentText } from '@/utils/dates/dates'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { boardToShare } from '@/utils/sharing/share-board'
@@ -40,7 +41,9 @@ export const actions = defineComponent({
       }
     },
     doCompute(): void {
-      if (this.currentParams) void this.loadSanshi(this.currentParams)
+      if (!this.currentParams) return
+      const { question } = this.currentParams
+      void this.loadSanshi({ ...askedTime(readCastTime({ ...this.currentParams })), question })
     },
     caseOfChart(): CaseOfChart | null {
       if (!this.sanshiChart) return null

@@ -1,3 +1,4 @@
+import type { CastTime } from '@contracts/calendar'
 import { emptyLiurenView, readLiurenView } from '@contracts/liuren'
 import type { SanshiRequest } from '@contracts/sanshi'
 import { defineComponent } from 'vue'
@@ -7,7 +8,9 @@ import { qimenPlateMixin } from '@/mixins/qimen/plate'
 import type { QimenPlate } from '@/services/methods/qimen'
 import { readCastTime } from '@/utils/dates/cast-time'
 
-const cast = defineComponent({ data: () => ({ currentParams: null as SanshiRequest | null }) })
+type SanshiCast = SanshiRequest & Pick<CastTime, 'zoneAhead'>
+
+const cast = defineComponent({ data: () => ({ currentParams: null as SanshiCast | null }) })
 
 /** The boards on which the answer rests, each by the usual rules of its method. */
 export const boards = defineComponent({
@@ -29,7 +32,7 @@ export const boards = defineComponent({
   ],
   data: () => ({ plate: null as QimenPlate | null }),
   methods: {
-    takeCast(params: SanshiRequest): void {
+    takeCast(params: SanshiCast): void {
       this.currentParams = params
       void this.buildPlate('plate', {
         request: { ...readCastTime({ ...params }), panType: 'zhuanpan', qiJu: 'zhirun' },

@@ -1,5 +1,5 @@
-import type { MinuteDate, NormalizedValues } from '@contracts/calendar'
-import type { TrueSolarInfo } from '@/utils/dates/cast-time'
+import type { CastTime, MinuteDate, NormalizedValues } from '@contracts/calendar'
+import { onClock, type TrueSolarInfo } from '@/utils/dates/cast-time'
 import { addMinutes } from '@/utils/dates/dates'
 import type { Birth } from '@/utils/people/birth'
 import { requestCalendar } from './calendar'
@@ -58,6 +58,12 @@ export async function momentToCast(
   const read = city ? await readBySun(addMinutes(time, -zoneAhead), city) : { ...time, trueSolarInfo: null }
   return { ...read, ahead: clock ? ahead : 0, zoneAhead, dstAdjusted }
 }
+
+/** On its way to a chart. */
+export const castTimeOfBirth = (moment: BirthMoment): CastTime =>
+  moment.trueSolarInfo
+    ? { ...onClock(moment, 0), sunAhead: moment.trueSolarInfo.timeDiff }
+    : onClock(moment, moment.zoneAhead)
 
 const lengthOf = (minutes: number) => (minutes % 60 ? `${minutes}分钟` : `${minutes / 60}小时`)
 

@@ -6,8 +6,7 @@ import { tiebanOverrides } from '@contracts/tieban'
 import { feedback } from '@/host/feedback'
 import { decodeQuery, pages, type PageQuery } from '@/host/pages'
 import { isGiven } from '@/utils/cases/chart-identity'
-import { sunAheadIn } from '@/utils/dates/birth-clock'
-import { castStampQuery, castTimeQuery } from '@/utils/dates/cast-time'
+import { aheadIn, castStampQuery, castTimeQuery } from '@/utils/dates/cast-time'
 import { historyEntryOfType } from '@/utils/records/history-registry'
 import { findKnownCast } from '@/utils/cases/chart-of-case'
 import type { HistoryRecord } from '@/utils/records/history-storage'
@@ -63,7 +62,7 @@ export function assumedTimeOf({ assumedTime, hourNote }: JsonRecord): string | u
 
 const storedParams = `year month day hour minute matter gender consultMode panMode birthYearGanzhi fromGroup customJu qiJu snapshotKey schoolType panType jiGong
   anGan feiGongMode timeType name birthTime level method shiDizhi dayGanZhi birthYear age sect longitude latitude place
-  timeOffset sunAhead trueSolarInfo`
+  timeOffset sunAhead zoneAhead trueSolarInfo`
 
 const tiebanParams = `queryTime subject timeOption cityName cityLongitude dstNoAdjust dstAdjusted hourNote assumedTime familyFacts
   ${tiebanOverrides.join(' ')}`
@@ -140,12 +139,15 @@ const upperTrigram = ({ upperGua, shangGua }: JsonRecord) => upperGua ?? shangGu
 const lowerTrigram = ({ lowerGua, xiaGua }: JsonRecord) => lowerGua ?? xiaGua
 
 /** See `CastTime`. */
-const withSun = (record: JsonRecord) => ({ sunAhead: sunAheadIn(record) || undefined })
+const withSun = (record: JsonRecord) => {
+  const { sunAhead, zoneAhead } = aheadIn(record)
+  return { sunAhead: sunAhead || undefined, zoneAhead: zoneAhead || undefined }
+}
 
 /** The pages are named after the types, but for one. */
 export const reopenQueryTypes = {
   bazi: {
-    fields: 'timestamp gender sect name birthTime birthClock zoneAhead',
+    fields: 'timestamp gender sect name birthTime birthClock',
     isComplete: ({ timestamp }) => isMoment(timestamp, { orZero: true }),
     adjust: ({ dstAdjusted, unknownHour, hourNote, assumedTime, ...record }) => ({
       dst: dstAdjusted ? 1 : 0,
@@ -240,13 +242,16 @@ function quickReadingUrl(type: string, record: HistoryRecord): string | null {
 
 /** 掐指速占 for the moment of another chart. */
 export function palmUrl(moment: CastTime): string {
-  const { timestamp: ts, sunAhead } = castStampQuery(moment)
-  return pageUrlWithQuery('qiazhi/qiazhi', { ts, sunAhead })
+  const { timestamp: ts, zoneAhead } = castStampQuery(moment)
+  return pageUrlWithQuery('qiazhi/qiazhi', { ts, sunAhead: moment.sunAhead, zoneAhead })
 }
 
 /** 三式合一 for the moment and the question of another chart. Kept for its page, so call it on the tap. */
 export function sanshiUrl(moment: CastTime, question: string): string {
-  const params: SanshiRequest = { ...castTimeQuery(moment), question: question.trim() }
+  const params: SanshiRequest & Pick<CastTime, 'zoneAhead'> = {
+    ...castTimeQuery(moment),
+    question: question.trim(),
+  }
   const paramsKey = storeResultParams('sanshi_params', params)
   return pageUrlWithQuery('sanshi-result/sanshi-result', { paramsKey })
 }

@@ -20,6 +20,7 @@ import { getHistoryRecords } from '@/utils/records/history-storage'
 import type { Call, Compute } from '../../../server/frame/call'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
+import { isSundial } from './cast-time'
 import { addMinutes, momentText } from './dates'
 
 /**
@@ -286,6 +287,56 @@ const cases: [string, Case][] = [
   ['by the clock', { clock: at(2026, 2, 4, 4, 2), place: null, isMale: true }],
 ]
 test.each(cases)('%s, one cast has one chart on all pages', (_, each) => expectOneChart(each))
+
+// 立春 came at 20:46 on the clocks of New York, when it was 9:46 in Beijing.
+test.each([
+  [30, '丙午'],
+  [50, '丁未'],
+])(
+  'at 20:%i in New York a question is of the year %s, wherever its chart comes again',
+  async (minute, year) => {
+    const clock = at(2027, 2, 3, 20, minute)
+    const device = vi.spyOn(Date.prototype, 'getTimezoneOffset')
+    const casts: [route: string, tap: string, read: (vm: Page) => string, key: string][] = [
+      ['qimen', 'doPaipan', ({ hasChart, chartInfo }) => hasChart && pillarsIn(chartInfo), 'qimenHistory'],
+      [
+        'qimen-chuantong',
+        'doPaipan',
+        ({ hasChart, chartInfo }) => hasChart && pillarsIn(chartInfo),
+        'qimenChuantongHistory',
+      ],
+      ['liuren', 'startPaipan', ({ hasChart, sizhu }) => hasChart && pillarsIn(sizhu), 'liurenRecords'],
+      ['jinkue', 'startPaipan', ({ keshiReady, pillarsText }) => keshiReady && pillarsText, 'jinkueHistory'],
+    ]
+    const palm = ({ momentInfo, sizhu }: Page) => momentInfo && Object.values(sizhu).join(' ')
+    const told: Record<string, unknown> = {}
+    const tell = async (name: string, url: string, read: (vm: Page) => string) => {
+      const vm = await openShown(url, read)
+      told[name] = [read(vm), isSundial(vm as never)]
+      return vm
+    }
+    for (const [route, tap, read, key] of casts) {
+      device.mockReturnValue(300)
+      const url = await cast(
+        route,
+        (vm) => vm.onCastAt(clock),
+        (vm) => vm[tap](),
+      )
+      const vm = await tell(route, url, read)
+      // He has come home since.
+      device.mockReturnValue(-480)
+      await tell(key, reopened(key), read)
+      if (route !== 'qimen') continue
+      await tell('命宫占', linkOf(vm, 'qiazhi'), palm)
+      await until(() => getHistoryRecords('minggongHistory').length)
+      await tell('minggongHistory', reopened('minggongHistory'), palm)
+      await tell('链接', linkOf(vm, 'jinkue'), casts[3]![2])
+    }
+    const expected = [pillarsOf(addMinutes(clock, 13 * 60), clock), false]
+    expect(expected[0]).toContain(year)
+    expect(told).toEqual(Object.fromEntries(Object.keys(told).map((name) => [name, expected])))
+  },
+)
 
 /** A member of whose birth nobody has told the hour. */
 const hourless: MemberPick = {

@@ -4,6 +4,7 @@ import type { JsonRecord } from '@contracts/read'
 import { figure } from '@contracts/shape'
 import { birthClockText, sunAheadIn, timestampOf } from './birth-clock'
 import { addMinutes } from './dates'
+import { deviceAhead } from './device-clock'
 
 /** By which city a clock time was read as sun time. Records keep it. */
 export interface TrueSolarInfo {
@@ -18,7 +19,36 @@ export interface TrueSolarInfo {
  * record as the members that these functions write and read.
  */
 
-export const castTimeOf = ([year, month, day, hour, minute]: ClockParts, sunAhead = 0): CastTime => ({
+export const castTimeOf = (
+  [year, month, day, hour, minute]: ClockParts,
+  sunAhead = 0,
+  zoneAhead = 0,
+): CastTime => ({
+  year,
+  month,
+  day,
+  hour,
+  minute,
+  sunAhead,
+  zoneAhead,
+})
+
+/** The time on a clock that is so many minutes ahead of Beijing's. */
+export const onClock = ({ year, month, day, hour, minute }: MinuteDate, zoneAhead: number): CastTime => ({
+  year,
+  month,
+  day,
+  hour,
+  minute,
+  sunAhead: zoneAhead,
+  zoneAhead,
+})
+
+/** A question about a moment that the device's clock shows. */
+export const onDeviceClock = (clock: MinuteDate): CastTime => onClock(clock, deviceAhead(clock))
+
+/** As servers are asked about it. */
+export const askedTime = ({ year, month, day, hour, minute, sunAhead }: CastTime) => ({
   year,
   month,
   day,
@@ -27,6 +57,10 @@ export const castTimeOf = ([year, month, day, hour, minute]: ClockParts, sunAhea
   sunAhead,
 })
 
+/** Also of what an address or a record says. */
+export const isSundial = ({ sunAhead, zoneAhead }: { sunAhead?: unknown; zoneAhead?: unknown }): boolean =>
+  Boolean(sunAhead && !zoneAhead)
+
 /** From a record or the decoded values of an address. A part that is missing is 0. */
 export const readCastTime = (from: JsonRecord): CastTime => ({
   year: figure(from.year),
@@ -34,28 +68,36 @@ export const readCastTime = (from: JsonRecord): CastTime => ({
   day: figure(from.day),
   hour: figure(from.hour),
   minute: figure(from.minute),
+  ...aheadIn(from),
+})
+
+/** By how much that time is ahead, and of what. */
+export const aheadIn = (from: JsonRecord): Required<Pick<CastTime, 'sunAhead' | 'zoneAhead'>> => ({
   sunAhead: sunAheadIn(from),
+  zoneAhead: figure(from.zoneAhead),
 })
 
 /** What the clocks of the country showed then. */
 export const standardTimeOf = (time: CastTime): MinuteDate => addMinutes(time, -time.sunAhead)
 
 /** For the address of a page that reads date and time part by part. Takes a page as well, which can't be spread. */
-export const castTimeQuery = ({ year, month, day, hour, minute, sunAhead }: CastTime) => ({
+export const castTimeQuery = ({ year, month, day, hour, minute, sunAhead, zoneAhead }: CastTime) => ({
   year,
   month,
   day,
   hour,
   minute,
   sunAhead: sunAhead || undefined,
+  zoneAhead: zoneAhead || undefined,
 })
 
 /** For that of a page that knows its moment by milliseconds; beside them stands the clock, see `clockShiftOf`. */
-export function castStampQuery({ year, month, day, hour, minute, sunAhead }: CastTime) {
+export function castStampQuery({ year, month, day, hour, minute, sunAhead, zoneAhead }: CastTime) {
   const clock: ClockParts = [year, month, day, hour, minute]
   return {
     timestamp: timestampOf(clock),
     castClock: birthClockText(clock),
     sunAhead: sunAhead || undefined,
+    zoneAhead: zoneAhead || undefined,
   }
 }

@@ -1,5 +1,6 @@
 import { isRecord } from '@contracts/read'
 import { readStoredName, type HistoryType } from '@contracts/records/history-sync'
+import { isSundial } from '@/utils/dates/cast-time'
 import type { HistoryRecord } from './history-storage'
 
 /** The app's history lists: which record type each holds, and how a record is titled and summed up. */
@@ -195,12 +196,12 @@ export const castKind = ({ panMode, panType, schoolType, categoryLabel, params }
 /** The kind, and by which rules a birth was cast: without them two charts of one moment look equal in a list. */
 export function recordMarks(record: HistoryRecord): string[] {
   const kind = castKind(record)
-  const { sunAhead, trueSolarInfo, isStandardTime, sect, originalInput, hourNote } = record
+  const { sunAhead, zoneAhead, trueSolarInfo, isStandardTime, sect, originalInput, hourNote } = record
   const { trueSolarTime, dayDivide, algorithm } = isRecord(originalInput) ? originalInput : {}
   return [
     ...(kind ? [kind] : []),
     ...(hourNote ? ['时辰暂定'] : []),
-    ...(sunAhead || trueSolarInfo || trueSolarTime ? ['真太阳时'] : []),
+    ...(isSundial({ sunAhead, zoneAhead }) || trueSolarInfo || trueSolarTime ? ['真太阳时'] : []),
     ...(isStandardTime ? ['标准时间'] : []),
     ...(Number(sect) === 2 || dayDivide === 'current' ? ['早晚子时'] : []),
     ...(algorithm === 'zhongzhou' ? ['中州'] : []),
