@@ -21,7 +21,7 @@ async function typeMoment(page: Page, digits: string, end = '确定') {
   await page.getByRole('dialog').waitFor({ state: 'detached' })
 }
 
-const names = (page: Page) => topPage(page).locator('.name-sign')
+const names = (page: Page) => topPage(page).locator('.name-sign:visible')
 const facts = (page: Page) => topPage(page).locator('.info-table')
 
 async function seekNames(page: Page) {
@@ -67,6 +67,15 @@ test('starred names stay with the child, under one name whichever tab they come 
   await page.reload()
   await names(page).first().waitFor()
   await topPage(page).getByText('备选名字（1）').waitFor()
+
+  // Whoever is sent a picture gets it alone, with its reasons.
+  const inPicture = (isDrawn: boolean) =>
+    page.evaluate((mark) => void document.documentElement.toggleAttribute('data-picture', mark), isDrawn)
+  await inPicture(true)
+  expect(await names(page).count()).toBe(1)
+  expect(await wholeName(names(page))).toBe(name)
+  await topPage(page).getByText('生肖分析', { exact: true }).last().waitFor()
+  await inPicture(false)
 
   await topPage(page).getByRole('tab', { name: '选字' }).click()
   const pick = (char: string) =>

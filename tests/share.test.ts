@@ -71,8 +71,8 @@ test('the picture of a page shows what is scrolled away, and nothing private', a
   const drawn = await page.evaluate(async (wanted) => {
     const { root, vm } = window.fixture.pages.top()!
     root!.closest('[data-page-scroll]')!.scrollTop = 3000
-    const { snap } = vm!.$refs as { snap: { capture(request: object): Promise<Blob> } }
-    const picture = await createImageBitmap(await snap.capture({ type: 'image/png' }))
+    const { snap } = vm!.$refs as { snap: { capture(request: object): Promise<Blob[]> } }
+    const picture = await createImageBitmap((await snap.capture({ type: 'image/png' }))[0]!)
     const pen = new OffscreenCanvas(picture.width, picture.height).getContext('2d')!
     pen.drawImage(picture, 0, 0)
     const pixels = new Uint32Array(pen.getImageData(0, 0, picture.width, picture.height).data.buffer)

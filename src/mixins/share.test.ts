@@ -57,7 +57,7 @@ beforeEach(() => {
 
 const ChartPage = defineComponent({
   components: {
-    Renderer: defineComponent({ methods: { capture: async () => new Blob(['x']) }, template: '<i />' }),
+    Renderer: defineComponent({ methods: { capture: async () => [new Blob(['x'])] }, template: '<i />' }),
   },
   mixins: [shareMixin],
   data: () => ({ birthTime: '1990-05-23 12:05', clientPhone: '13900001111' }),

@@ -37,7 +37,6 @@ const reading = (more: object): JinkueReading =>
 
 test('a lesson without a reading is reported as far as it goes', () =>
   expect(buildLessonReport(lesson)).toBe(`金口诀排盘导出文本
-用途：供断语评估、修订与复核
 
 事项：未填
 日期：2018年4月6日 16时00分 (二月廿一)
@@ -56,12 +55,16 @@ test('a lesson without a reading is reported as far as it goes', () =>
 方：酉  金 课内旺
 `))
 
-const missing = '综断：（专业断语未生成，请稍后重试或检查后端连接）'
-
 test.each<[string, object, string[], string[]]>([
-  ['a verdict', {}, ['综断：主断：事可成。'], [missing]],
-  ['a mere description for a verdict', { conclusionText: '四位俱全' }, [missing], ['综断：四位俱全']],
-  ['the page’s own words for the server’s', { source: 'local' }, [missing], ['综断：主断']],
+  ['a verdict', {}, ['综断：主断：事可成。'], []],
+  ['a mere description for a verdict', { conclusionText: '四位俱全' }, [], ['综断']],
+  ['the page’s own words for the server’s', { source: 'local' }, [], ['综断']],
+  [
+    'the answer before all reasons',
+    { answer: { verdict: '可以借。', reasons: ['将神生你。'], time: '', marks: [], grade: 2, kind: '求财' } },
+    ['【所断】\n可以借。将神生你。\n\n【参考解读'],
+    [],
+  ],
   [
     'a pattern under its own title alone',
     {

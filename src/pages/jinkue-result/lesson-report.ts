@@ -4,6 +4,7 @@ import {
   type JinkueReading,
   type KeshiPosition,
 } from '@contracts/jinkue'
+import { answerWords } from '@/utils/readings/answer-words'
 import { dedupedSiweiRelations, linesBeside, timingsBeside, withoutMotionLabel } from './reading-texts'
 
 export interface ReportedLesson extends Record<JinkuePositionKey, KeshiPosition> {
@@ -23,9 +24,9 @@ export interface ReportedLesson extends Record<JinkuePositionKey, KeshiPosition>
   jieshuoData: JinkueReading | null
 }
 
-/** The lesson and its reading as plain text, for those who keep or discuss it. */
+/** The lesson and its reading as plain text, which may go to whoever asked. */
 export function buildLessonReport(lesson: ReportedLesson): string {
-  const lines = ['金口诀排盘导出文本', '用途：供断语评估、修订与复核', '', ...headLines(lesson)]
+  const lines = ['金口诀排盘导出文本', '', ...headLines(lesson)]
   const sections = [
     section('四位课式', positionLines(lesson)),
     ...(lesson.jieshuoData ? readingSections(lesson.jieshuoData) : []),
@@ -89,11 +90,12 @@ function readingSections(reading: JinkueReading): string[][] {
   const primary = new Set(primaryGejuItems.map(({ label }) => label))
   const timings = timingsBeside(reading.yingqiItems, `${reading.motionSummary}\n${conclusion}`)
   return [
+    section('所断', reading.answer ? [answerWords(reading.answer)] : []),
     section('铁口直断', ironLines(ironVerdict)),
     section('参考解读（专业断课）', [
       labelled('课体', reading.keTi),
       labelled('界定范围', reading.fandingFanwei),
-      conclusion && `综断：${hasVerdict ? conclusion : '（专业断语未生成，请稍后重试或检查后端连接）'}`,
+      hasVerdict ? `综断：${conclusion}` : '',
       ...linesBeside(reading),
     ]),
     section('四位生克', [
@@ -101,7 +103,7 @@ function readingSections(reading: JinkueReading): string[][] {
       ...dedupedSiweiRelations(reading).map(({ rel, duanyu }) => itemLine(rel, duanyu)),
     ]),
     section('应期法', [
-      ironVerdict || conclusion ? '（下列为各法参考，主应期以铁口直断与综断为准）' : '',
+      timings.length && (ironVerdict || hasVerdict) ? '（下列为各法参考，主应期以铁口直断与综断为准）' : '',
       ...timings.map(({ method, result, note }) => itemLine(method, result, note)),
     ]),
     section(

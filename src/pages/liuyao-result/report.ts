@@ -1,4 +1,5 @@
 import type { LiuyaoDisplay, LiuyaoDisplayRow } from '@contracts/liuyao'
+import { answerWords } from '@/utils/readings/answer-words'
 import { sectionsOf, siteWordsOf } from './reading-texts'
 import type { Reading } from './reading'
 
@@ -58,7 +59,8 @@ function readingLines(reading: Reading | null): string[] {
           : []),
       ]
   const ofSite = site ? [`◆ 附·${site.title}`, ...site.words.map((words) => `  · ${words}`), ''] : []
-  return [thin, '【参考解读】', thin, ...told, ...ofSite]
+  const answered = reading.answer ? [thin, '【所断】', thin, answerWords(reading.answer), ''] : []
+  return [...answered, thin, '【参考解读】', thin, ...told, ...ofSite]
 }
 
 /** The chart and its reading as a text that keeps its columns in any editor. */

@@ -1,5 +1,6 @@
 import type { MeihuaHexagram, MeihuaInterpretation, MeihuaResultAnswer } from '@contracts/meihua'
 import type { CastOnPage } from './cast'
+import { answerWords } from '@/utils/readings/answer-words'
 
 export interface ChartToReport extends CastOnPage, MeihuaResultAnswer {
   showAllGua: boolean
@@ -35,7 +36,7 @@ export function buildMeihuaReport(chart: ChartToReport, exportedAt: Date): strin
     ...(showAllGua ? [hexagram('错卦', chart.cuoGua), hexagram('综卦', chart.zongGua)] : []),
     `动爻：第${chart.dongYao || '--'}爻`,
     '',
-    ...(answer ? ['【所断】', answer.verdict + answer.reasons.join('') + answer.time, ''] : []),
+    ...(answer ? ['【所断】', answerWords(answer), ''] : []),
     ...(tiYongJiedu
       ? ['【体用解读】', `关系：${tiYongJiedu.relation || '--'}`, ...tiYongJiedu.parts.map(labelled), '']
       : []),

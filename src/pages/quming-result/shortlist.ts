@@ -14,6 +14,18 @@ export interface ShortlistEntry {
   kangxi: number[]
   /** The tab in which it was found. */
   from: string
+  /** Why it fits. Older ones have it only while they are among the proposals on the page. */
+  candidate?: NamingCandidate
+}
+
+const unexplained = {
+  pinyin: [],
+  breakdown: {},
+  reasons: [],
+  zodiacDetails: [],
+  poetrySource: null,
+  chars: [],
+  tabooWarnings: [],
 }
 
 const storageKey = 'quming_result_shortlist'
@@ -42,6 +54,13 @@ export const shortlist = defineComponent({
     favourites(): ShortlistEntry[] {
       return [...this.shortlist].sort((one, other) => other.score - one.score)
     },
+    /** The same with their reasons. */
+    chosenNames(): NamingCandidate[] {
+      return this.favourites.map(({ name, candidate, ...facts }) => {
+        const known = candidate ?? this.nameList.find((each) => this.wholeName(each.name) === name)
+        return { ...unexplained, ...facts, ...known, name }
+      })
+    },
   },
   methods: {
     loadShortlist(): void {
@@ -52,10 +71,11 @@ export const shortlist = defineComponent({
       return this.shortlist.some((entry) => entry.name === name)
     },
     /** `name` is the whole one, under which both tabs keep it. */
-    toggleShortlist(name: string, { score, wuxing, kangxi }: NamingCandidate, from: string): void {
+    toggleShortlist(name: string, candidate: NamingCandidate, from: string): void {
+      const { score, wuxing, kangxi } = candidate
       if (this.isFavourite(name)) return this.removeFavourite(name)
       if (this.shortlist.length >= mostNames) return feedback.toast(`备选最多${mostNames}个，可先删掉几个`)
-      this.saveShortlist([...this.shortlist, { name, score, wuxing, kangxi, from }])
+      this.saveShortlist([...this.shortlist, { name, score, wuxing, kangxi, from, candidate }])
       this.shortlistOpen = true
     },
     removeFavourite(name: string): void {

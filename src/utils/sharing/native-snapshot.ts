@@ -10,7 +10,7 @@ import type { CaptureRequest } from './snapshot-capture'
 
 /** What a page has in its `SnapshotRenderer`. */
 export interface PageRenderer {
-  capture(request: CaptureRequest): Promise<Blob | null>
+  capture(request: CaptureRequest): Promise<Blob[]>
 }
 
 export interface SnapshotRequest {
@@ -27,24 +27,28 @@ export interface SnapshotRequest {
 
 let lastPicture = 0
 
-/** Answers the picture's path, "" when there is none. Whoever asks for it removes it. Never rejects. */
-export async function captureFullPageSnapshot(request: SnapshotRequest): Promise<string> {
+/** Answers the path of one picture of all, "" when there is none. Whoever asks for it removes it. Never rejects. */
+export const captureFullPageSnapshot = async (request: SnapshotRequest): Promise<string> =>
+  (await capturePictures(request, false))[0] ?? ''
+
+/** None, or all. */
+async function capturePictures(request: SnapshotRequest, inParts: boolean): Promise<string[]> {
   const { renderer, target, typeName, type, isCurrent = () => true } = request
+  const paths: string[] = []
   const session = captureSession()
   const isWanted = () => isSessionCurrent(session) && isCurrent()
   try {
-    const picture = await renderer?.capture({ selector: target, typeName, type })
-    if (!picture || !isWanted()) return ''
-    const path = await files.write(
-      `snapshot/${Date.now()}-${++lastPicture}.${type === 'image/png' ? 'png' : 'jpg'}`,
-      picture,
-    )
-    if (isWanted()) return path
-    removeLocalFile(path)
+    const pictures = (await renderer?.capture({ selector: target, typeName, type, inParts })) ?? []
+    for (const picture of isWanted() ? pictures : []) {
+      const name = `snapshot/${Date.now()}-${++lastPicture}.${type === 'image/png' ? 'png' : 'jpg'}`
+      paths.push(await files.write(name, picture))
+    }
+    if (isWanted()) return paths
   } catch (error) {
     logWithSource('warn', 'utils/native-snapshot', '[native-snapshot] 快照无法写入:', error)
   }
-  return ''
+  paths.forEach(removeLocalFile)
+  return []
 }
 
 export const removeLocalFile = (path: string): void => void files.remove(path)
@@ -53,7 +57,10 @@ export const removeLocalFile = (path: string): void => void files.remove(path)
 export const saveImageFileToAlbum = (path: string): Promise<boolean> =>
   pictures.saveToAlbum(path).catch(() => false)
 
-/** The user's own wish for a picture: into the album of a phone, as a file from a browser. Never rejects. */
+/**
+ * The user's own wish for a picture, or for several of a long page: into the album of a phone, as files from a browser.
+ * Never rejects.
+ */
 export async function saveSnapshotToAlbum({
   fileName = '快照',
   ...request
@@ -61,19 +68,23 @@ export async function saveSnapshotToAlbum({
   const session = captureSession()
   const inBrowser = files.canDownloadBlob()
   const loading = showOwnedLoading('生成整页快照...')
-  const path = await captureFullPageSnapshot({ ...request, type: inBrowser ? 'image/png' : 'image/jpeg' })
+  const paths = await capturePictures({ ...request, type: inBrowser ? 'image/png' : 'image/jpeg' }, true)
   hideOwnedLoading(loading)
-  if (path) return inBrowser ? saveFromBrowser(path, `${fileName}.png`) : saveOnPhone(path)
+  if (paths.length) return inBrowser ? saveFromBrowser(paths, fileName) : saveOnPhone(paths)
   if (isSessionCurrent(session)) feedback.toast({ title: '快照生成失败', durationMs: 2000 })
   return false
 }
 
-async function saveOnPhone(path: string): Promise<boolean> {
-  const failure = await pictures.saveToAlbum(path).then(
-    (isSaved) => (isSaved ? '' : '保存到相册失败'),
-    (error) => (/deny|auth/i.test(String(error)) ? '保存失败：请在系统设置中允许访问相册' : '保存到相册失败'),
-  )
-  removeLocalFile(path)
+async function saveOnPhone(paths: readonly string[]): Promise<boolean> {
+  let failure = ''
+  for (const path of paths) {
+    failure ||= await pictures.saveToAlbum(path).then(
+      (isSaved) => (isSaved ? '' : '保存到相册失败'),
+      (error) =>
+        /deny|auth/i.test(String(error)) ? '保存失败：请在系统设置中允许访问相册' : '保存到相册失败',
+    )
+    removeLocalFile(path)
+  }
   const icon = failure ? 'none' : 'success'
   feedback.toast({ title: failure || '快照已保存到相册', icon, durationMs: 2000 })
   return !failure
@@ -82,15 +93,21 @@ async function saveOnPhone(path: string): Promise<boolean> {
 /** These browsers put no file into the album; a long press on a picture does it. */
 const savesByLongPress = /iPhone|iPad|iPod|MicroMessenger/i
 
-async function saveFromBrowser(path: string, name: string): Promise<boolean> {
+async function saveFromBrowser(paths: readonly string[], name: string): Promise<boolean> {
+  // The first one keeps the plain name.
+  const numbered = (stem: string, at: number) => `${stem}${at ? `-${at + 1}` : ''}.png`
   if (savesByLongPress.test(runtime.userAgent())) {
-    // Under one name, so that the next picture takes the place of this one.
-    feedback.previewImages({ urls: [await files.move(path, 'snapshot/shown.png')] })
-    feedback.toast({ title: '长按图片即可保存', durationMs: 2500 })
+    // Under the same names, so that the next pictures take the place of these.
+    const urls = await Promise.all(paths.map((path, at) => files.move(path, numbered('snapshot/shown', at))))
+    feedback.previewImages({ urls })
+    const title = urls.length > 1 ? `共${urls.length}张，逐张长按保存` : '长按图片即可保存'
+    feedback.toast({ title, durationMs: 2500 })
     return true
   }
-  files.download(await files.read(path), name.replace(/[\\/:*?"<>|\s]+/g, '-'))
-  removeLocalFile(path)
+  for (const [at, path] of paths.entries()) {
+    files.download(await files.read(path), numbered(name.replace(/[\\/:*?"<>|\s]+/g, '-'), at))
+    removeLocalFile(path)
+  }
   feedback.toast({ title: '已保存', icon: 'success' })
   return true
 }

@@ -1,13 +1,17 @@
 import { capture } from '@/host/capture'
 import { logWithSource } from '@/utils/logger'
 import { pause } from '@/utils/pause'
+import { partsOf } from './snapshot-cuts'
 import { finishSnapshot } from './snapshot-trim'
 import { isSnapshotExcluded, resolveSnapshotTypeName } from './snapshot-types'
 
-/** Draws a whole page as one picture: also what is scrolled away, and without its buttons, sheets and private parts. */
+/** Draws a whole page, as one picture or as several: also what is scrolled away, and without its buttons, sheets and private parts. */
 
-/** Px on the picture's long and short side. A wider one would only be heavier: phones show no more. */
-const longestHeight = 16_000
+/**
+ * Px on the picture's long and short side. A wider one would only be heavier: phones show no more. With its band of
+ * this width, a longer one would be more than an iPhone holds.
+ */
+const longestHeight = 15_300
 const widest = 1080
 /** Room below the content for a last shadow. */
 const marginBelow = 24
@@ -17,6 +21,8 @@ const imagesMs = 8000
 export interface SnapshotOptions {
   typeName?: string
   type?: 'image/jpeg' | 'image/png'
+  /** A page that is too long to be sharp becomes several pictures. */
+  inParts?: boolean
 }
 
 /** What a page's `SnapshotRenderer` is asked for. */
@@ -26,23 +32,43 @@ export interface CaptureRequest extends SnapshotOptions {
   timeoutMs?: number
 }
 
-export async function drawSnapshot(
+export async function drawSnapshots(
   root: HTMLElement,
-  { typeName, type }: SnapshotOptions = {},
-): Promise<Blob> {
+  { typeName, type, inParts }: SnapshotOptions = {},
+): Promise<Blob[]> {
   await loadImages(root)
   const ground = groundOf(root)
-  const band = { typeName: resolveSnapshotTypeName(typeName, root), background: ground.color }
-  return capture.encode(finishSnapshot(await drawPage(root, ground.below), band), type)
+  const name = resolveSnapshotTypeName(typeName, root)
+  const most = longestHeight / sharpnessOf(root) - marginBelow
+  const parts = inParts ? asPicture(root, [], () => partsOf(root, most)) : [[]]
+  const pictures: Blob[] = []
+  // One after the other: a phone holds only a few canvases of this size.
+  for (const [at, elsewhere] of parts.entries()) {
+    const band = {
+      typeName: parts.length > 1 ? `${name} ${at + 1}/${parts.length}` : name,
+      background: ground.color,
+    }
+    const canvas = finishSnapshot(await drawPage(root, elsewhere, ground.below), band)
+    pictures.push(await capture.encode(canvas, type))
+  }
+  return pictures
 }
 
-async function drawPage(root: HTMLElement, background: string): Promise<HTMLCanvasElement> {
+/** The picture is looked at on other screens, so a desktop's single pixels are too coarse. */
+const sharpnessOf = ({ offsetWidth }: HTMLElement): number =>
+  Math.min(3, Math.max(2, window.devicePixelRatio || 2), widest / offsetWidth)
+
+/** `elsewhere`: what stands on other pictures of the same page. */
+async function drawPage(
+  root: HTMLElement,
+  elsewhere: readonly Element[],
+  background: string,
+): Promise<HTMLCanvasElement> {
   const width = root.offsetWidth
-  const height = wholeHeight(root) + marginBelow
-  // The picture is looked at on other screens, so a desktop's single pixels are too coarse.
-  const sharpness = Math.min(3, Math.max(2, window.devicePixelRatio || 2))
-  const options = { background, ignore: (element: Element) => isLeftOut(element, root), onClone: unroll }
-  const scale = Math.min(sharpness, widest / width, Math.max(1, longestHeight / height))
+  const height = asPicture(root, elsewhere, () => wholeHeight(root)) + marginBelow
+  const ignore = (element: Element) => elsewhere.includes(element) || isLeftOut(element, root)
+  const options = { background, ignore, onClone: unroll }
+  const scale = Math.min(sharpnessOf(root), Math.max(1, longestHeight / height))
   try {
     return await capture.toCanvas(root, { ...options, width, height, scale })
   } catch (error) {
@@ -68,13 +94,27 @@ function hiddenPart(element: Element, { overflowX, overflowY }: CSSStyleDeclarat
   }
 }
 
+/** Measures the page as the picture will have it. Nothing is drawn before all is as it was. */
+function asPicture<T>(root: HTMLElement, elsewhere: readonly Element[], measure: () => T): T {
+  const { dataset } = document.documentElement
+  const scroller = root.closest('[data-page-scroll]')
+  const scrolled = scroller?.scrollTop
+  const leftOut = [...root.querySelectorAll<HTMLElement>('*')]
+    .filter((element) => elsewhere.includes(element) || isLeftOut(element, root))
+    .map(({ style }) => [style, style.display, style.getPropertyPriority('display')] as const)
+  dataset.picture = ''
+  for (const [style] of leftOut) style.setProperty('display', 'none', 'important')
+  const measured = measure()
+  for (const [style, display, priority] of leftOut) style.setProperty('display', display, priority)
+  delete dataset.picture
+  // A shorter page can't stay scrolled as far.
+  if (scroller) scroller.scrollTop = scrolled!
+  return measured
+}
+
 /** The height that the page has once nothing in it is hidden. A little too much does no harm. */
 function wholeHeight(root: HTMLElement): number {
-  const { dataset } = document.documentElement
-  // With what only pictures show. Nothing is drawn before the mark is gone again.
-  dataset.picture = ''
   let height = root.offsetHeight
-  delete dataset.picture
   for (const element of [root, ...root.querySelectorAll('*')]) {
     const { beside, below } = hiddenPart(element, getComputedStyle(element))
     height += below
