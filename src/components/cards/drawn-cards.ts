@@ -37,7 +37,6 @@ export const drawnCards = (deck: Deck) =>
     data: () => ({
       spreadId: '',
       spreadName: '',
-      /** May be changed on the page; the record keeps the one for which the cards were drawn. */
       question: '',
       cardsParam: [] as CardRef[],
       /** Of the draw, in ms: an old reading wears its own date. */
@@ -55,6 +54,8 @@ export const drawnCards = (deck: Deck) =>
       this.question = decodeQuery(query.question)
       this.cardsParam = readCardRefs(decodeQuery(query.cards), deck)
       const record = this.findOwnRecord()
+      // The address still says what was asked at first.
+      if (typeof record?.question === 'string') this.question = record.question
       const keptAt = record && (readSavedReading(record).timestamp || recordTimeMillis(record))
       this.drawnAt = keptAt || Date.now()
       this.isFresh = Boolean(keptAt) && Date.now() - this.drawnAt < freshMs

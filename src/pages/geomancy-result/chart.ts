@@ -41,17 +41,25 @@ const chartRecord = ownRecord<Cast>({
       : String(record.motherKeys) === String(asked.motherKeys)),
 })
 
-const reading = remoteResult<GeomancyReading, { result: GeomancyReading | null }>(async (page, query) => {
-  const { asked, castDate, castTime } = readCast(query)
-  // What was typed above the chart since.
-  const matter = page.result?.meta.matter ?? asked.matter
-  return requestGeomancyReading({ ...asked, matter }, { date: castDate, time: castTime })
+const cast = defineComponent({
+  mixins: [chartRecord],
+  data: () => readCast({}),
+  onLoad(query) {
+    Object.assign(this, readCast(query))
+    const own = this.findOwnRecord()
+    // The address still says what was asked at first.
+    if (typeof own?.matter === 'string') this.asked.matter = own.matter
+  },
 })
+
+const reading = remoteResult<GeomancyReading, InstanceType<typeof cast> & { matter: string }>(
+  ({ asked, matter, castDate, castTime }) =>
+    requestGeomancyReading({ ...asked, matter }, { date: castDate, time: castTime }),
+)
 
 /** The chart on the page: from its seed or its four mothers, always the same one. */
 export const chart = defineComponent({
-  mixins: [chartRecord, reading],
-  data: () => readCast({}),
+  mixins: [cast, reading],
   computed: {
     matter(): string {
       return this.result?.meta.matter ?? this.asked.matter
@@ -60,14 +68,10 @@ export const chart = defineComponent({
       return `${this.castDate} ${this.castTime}`
     },
   },
-  onLoad(query) {
-    Object.assign(this, readCast(query))
-    this.findOwnRecord()
-  },
   methods: {
-    /** For this page, what is shared of it and the AI chat: the record keeps the question that was cast for. */
     onMatterInput(matter: string): void {
       if (!this.result) return
+      this.keepWords(matter)
       const { meta } = this.result
       void this.askAnew({
         ...this.result,

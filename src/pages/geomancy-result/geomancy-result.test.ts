@@ -5,7 +5,7 @@ import { memoryStorage, scriptedHttp } from '@/host/fakes'
 import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { storage } from '@/host/storage'
-import { getHistoryRecords, saveHistoryRecord } from '@/utils/records/history-storage'
+import { finishTyping, getHistoryRecords, saveHistoryRecord } from '@/utils/records/history-storage'
 import { openPage } from '../../../tests/support/open-page'
 import GeomancyResult from './geomancy-result.vue'
 
@@ -40,7 +40,7 @@ beforeEach(() => {
   )
 })
 
-test('an edited question goes to the AI chat, and the record keeps the one that was cast for', async () => {
+test('an edited question goes to the AI chat and into the record, which opens with it', async () => {
   const record = {
     id: 7,
     matter: '他会来吗',
@@ -55,7 +55,11 @@ test('an edited question goes to the AI chat, and the record keeps the one that 
   vm.onMatterInput('他几时来')
   await vm.retryRemoteResult()
   expect(vm.getAiPanData()).toMatchObject({ matter: '他几时来', topic: '感情' })
-  expect([vm.historyRecordId, getHistoryRecords('geomancy_history')[0]!.matter]).toEqual(['7', '他会来吗'])
+  finishTyping('geomancy_history')
+  expect(getHistoryRecords('geomancy_history')).toMatchObject([{ id: 7, matter: '他几时来' }])
+  const reference = { historyRecordId: '7', historyStorageKey: 'geomancy_history' }
+  const again = open({ ...address, matter: encodeURIComponent('他会来吗'), ...reference }).vm
+  await vi.waitFor(() => expect(again.result?.meta.matter).toBe('他几时来'))
 })
 
 test('half a chart isn’t shown, and the retry brings the whole one', async () => {

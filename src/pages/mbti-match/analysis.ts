@@ -60,6 +60,19 @@ export const analysis = defineComponent({
       const { pair, group } = this
       return pair ? [pair.a, pair.b] : (group?.members ?? [])
     },
+    /** Somebody was changed since, of whom the report says nothing. */
+    isOutdated(): boolean {
+      const toldOf = this.members.map(({ name, role, type }) => [name, role, type].join('|'))
+      const chosen = this.chosen.map(({ name, role, type }) => [name, role, type].join('|'))
+      return toldOf.length > 0 && toldOf.join() !== chosen.join()
+    },
+    chosen(): MbtiMember[] {
+      return this.people.map(({ name, role, type }, index) => ({
+        name: name.trim() || this.labelOf(index),
+        role: role.trim(),
+        type,
+      }))
+    },
   },
   methods: {
     readRecords(): void {
@@ -80,11 +93,7 @@ export const analysis = defineComponent({
         this.sheetIndex = untyped
         return
       }
-      const members = this.people.map(({ name, role, type }, index) => ({
-        name: name.trim() || this.labelOf(index),
-        role: role.trim(),
-        type,
-      }))
+      const members = this.chosen
       const isWanted = this.expectAnswer('analysis')
       this.running = true
       try {

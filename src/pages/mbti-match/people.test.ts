@@ -87,3 +87,17 @@ test('a comparison that is loaded anew keeps its record', async () => {
   expect(await idsAfter('ENFP')).toEqual(first)
   expect(await idsAfter('ISTP')).toHaveLength(2)
 })
+
+test('with another type chosen the two can be compared again, and a group finds all its people again', async () => {
+  vi.spyOn(pages, 'scrollTo').mockImplementation(() => {})
+  const { vm } = openPage<InstanceType<typeof MbtiMatch>>(MbtiMatch)
+  vm.switchMode('group')
+  for (const [at, type] of ['INTJ', 'ENFP', 'ISTP'].entries()) vm.people[at]!.type = type
+  vm.switchMode('two')
+  await vm.run()
+  expect([vm.members.length, vm.isOutdated]).toEqual([2, false])
+  vm.people[1]!.type = 'ESFJ'
+  expect([vm.members[1]!.type, vm.isOutdated]).toEqual(['ENFP', true])
+  vm.switchMode('group')
+  expect(vm.people.map(({ type }) => type)).toEqual(['INTJ', 'ESFJ', 'ISTP'])
+})

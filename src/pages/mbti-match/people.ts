@@ -63,6 +63,8 @@ export const people = defineComponent({
   data: () => ({
     mode: 'self' as MatchMode,
     people: [makeMatchPerson(), makeMatchPerson()],
+    /** Those beyond two, while two are compared. */
+    waiting: [] as MbtiMatchPerson[],
     /** "" while it isn't known. */
     selfType: '',
     /** The rows that the sheets serve, -1 when closed. */
@@ -92,8 +94,10 @@ export const people = defineComponent({
     },
     setMode(mode: MatchMode): void {
       this.mode = mode
-      if (mode === 'group') while (this.people.length < 3) this.addPerson()
-      else this.people.splice(2)
+      if (mode === 'group') {
+        this.people.push(...this.waiting.splice(0))
+        while (this.people.length < 3) this.addPerson()
+      } else this.waiting.unshift(...this.people.splice(2))
       if (mode === 'self') void this.takeSelfFirst(true)
     },
     addPerson(): void {

@@ -40,6 +40,22 @@ async function answered(type: Parameters<TestsPage['startTest']>[0]): Promise<Te
   return vm
 }
 
+test('a test goes on after a reload, without a network too, and is gone once its report is there', async () => {
+  const { vm } = openPage<TestsPage>(Personality)
+  vm.startTest('enneagram')
+  await vi.waitFor(() => expect(vm.stage).toBe('testing'))
+  await vm.selectAnswer(1)
+  await vm.selectAnswer(2)
+  isOnline = false
+  const again = openPage<TestsPage>(Personality).vm
+  expect([again.stage, again.answers, again.questions]).toEqual(['testing', { 0: 1, 1: 2 }, vm.questions])
+  isOnline = true
+  again.answers = Object.fromEntries(again.questions.map((_question, place) => [place, 1]))
+  again.submitTest()
+  await vi.waitFor(() => expect(again.stage).toBe('report'))
+  expect(openPage<TestsPage>(Personality).vm.stage).toBe('select')
+})
+
 test('a failed scoring keeps the answers; the retry brings a report that is kept once and can be reopened', async () => {
   const vm = await answered('enneagram')
   vm.selectedMemberName = '小王'

@@ -12,12 +12,26 @@ import {
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 import { pause } from '@/utils/pause'
 import { freeId, type HistoryRecord } from '@/utils/records/history-storage'
+import { dropDraft, findDraft, keepDraft } from '@/utils/storage/form-drafts'
+import { currentAccountId } from '@/utils/storage/safe-storage'
 import { questionsOf, type TestQuestion } from './tests'
 
 export const personalityHistoryKey = 'personalityHistory'
 
 /** So long the chosen answer is seen before the next question comes. */
 const stepDelayMs = 250
+
+/** A test under way, with its questions: it goes on at once after the phone has closed the app. */
+interface TestDraft {
+  currentTestType: PersonalityTest
+  questionVersion: string
+  questions: TestQuestion[]
+  answers: PersonalityAnswers
+  currentIndex: number
+  selectedMemberName: string
+}
+
+const draftName = 'personality'
 
 type PersonalityWish =
   | { action: 'questions'; testType: PersonalityTest }
@@ -55,7 +69,25 @@ export const testing = defineComponent({
       return this.questions.length > 0 && Object.keys(this.answers).length === this.questions.length
     },
   },
+  watch: {
+    answers() {
+      const { currentTestType, questionVersion, questions, answers, currentIndex, selectedMemberName } = this
+      if (this.stage !== 'testing' || !Object.keys(answers).length) return
+      const form = { currentTestType, questionVersion, questions, answers, currentIndex, selectedMemberName }
+      keepDraft<TestDraft>(draftName, currentAccountId(), { start: '', form })
+    },
+  },
   methods: {
+    resumeTest(): void {
+      const draft = findDraft<TestDraft>(draftName, currentAccountId())
+      if (!draft?.form.questions?.length) return
+      Object.assign(this, draft.form)
+      this.stage = 'testing'
+      feedback.toast('已恢复上次没做完的测试')
+    },
+    forgetTest(): void {
+      dropDraft(draftName, currentAccountId())
+    },
     async runPersonalityRequest(wish: PersonalityWish): Promise<void> {
       const isWanted = this.expectAnswer('request')
       Object.assign(this, { pendingRequest: wish, personalityLoading: true, personalityError: '' })
@@ -102,6 +134,7 @@ export const testing = defineComponent({
     },
     /** That of the sixteen types has a page of its own, which knows its record. */
     showReport(report: PersonalityReport, record?: Parameters<typeof this.openRecord>[0]): void {
+      this.forgetTest()
       this.report = report
       this.stage = report.testType === 'mbti' ? 'select' : 'report'
       if (report.testType === 'mbti' && record) this.openRecord(record)

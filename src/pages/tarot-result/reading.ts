@@ -17,6 +17,7 @@ export const reading = defineComponent({
   methods: {
     onQuestionInput(question: string): void {
       this.question = question
+      this.keepWords(question, 'question')
       if (this.result)
         void this.askAnew({
           ...this.result,
