@@ -26,7 +26,7 @@ export function buildMeihuaReport(chart: ChartToReport, exportedAt: Date): strin
     `日期：${chart.dateDisplay || '--'}`,
     `节气：${chart.jieqiDisplay || '--'}`,
     `干支：${chart.yearGZ}年 ${chart.monthGZ}月 ${chart.dayGZ}日 ${chart.hourGZ}时`,
-    `空亡：${[kongwang.year, kongwang.month, kongwang.day, kongwang.hour].join(' ')}`,
+    `空亡：年柱${kongwang.year} 月柱${kongwang.month} 日柱${kongwang.day} 时柱${kongwang.hour}`,
     ...(chart.shensha ? [`神煞：${chart.shensha}`] : []),
     '',
     '【卦象】',
