@@ -28,9 +28,12 @@ export function asRecord(value: unknown, name = 'data'): JsonRecord {
 export const entryOf = <T>(table: Readonly<Record<string, T>>, name: string): T | undefined =>
   Object.hasOwn(table, name) ? table[name] : undefined
 
-/** A fallback makes the field optional; without one its absence is an error. */
+/**
+ * A fallback makes the field optional; without one its absence is an error. Fields that a typed body doesn't have can't be
+ * asked for.
+ */
 function field<T>(read: (value: unknown) => T | undefined) {
-  return (from: JsonRecord, name: string, ...fallback: [T?]): T => {
+  return <Raw extends object>(from: Raw, name: keyof Raw & string, ...fallback: [T?]): T => {
     const value = Object.hasOwn(from, name) ? read(from[name]) : undefined
     if (value !== undefined) return value
     if (fallback.length) return fallback[0] as T
@@ -66,6 +69,10 @@ export const texts = field((value) =>
 )
 
 /** Reads each element of a list; an absent list is empty. */
-export function listOf<T>(from: JsonRecord, name: string, read: (value: unknown) => T): T[] {
+export function listOf<T, Raw extends object>(
+  from: Raw,
+  name: keyof Raw & string,
+  read: (value: unknown) => T,
+): T[] {
   return list(from, name, []).map(read)
 }

@@ -54,7 +54,7 @@ const generate = (call: Call) =>
     ),
   )
 
-function getReport(call: Call) {
+function getReport(call: Call<'id'>) {
   const id = integer(call.params, 'id', 0)
   if (id <= 0) throw new Refusal('报告不存在或已删除', 404)
   return reports(call).find(id)
