@@ -119,7 +119,7 @@ async function openRoute(path: string): Promise<string[]> {
   const scroller = top()?.querySelector('[data-page-scroll]')
   const text = top()?.innerText ?? ''
   if (!text.trim()) faults.add('is empty')
-  if (text.includes('页面没有打开')) faults.add('has not opened')
+  if (text.includes('这一页没有打开')) faults.add('has not opened')
   if (scroller && scroller.scrollWidth > scroller.clientWidth) faults.add('is wider than the screen')
   // By its address: some pages are tabs, and behind those lies whatever the browser showed before the app.
   location.hash = '#/pages/index/index'
