@@ -48,8 +48,9 @@ export function outlineOf({ note, question, cases }: NoteQuestion): string {
   const sentences = sentencesOf(note)
   const doubts = [...sentencesOf(question), ...sentences.filter(isDoubt)]
   const points = sentences.filter((sentence) => !isDoubt(sentence))
-  const figures = [...new Set([...(note.match(timeWords) ?? []), ...(note.match(amountWords) ?? [])])]
-  const missing = gaps.filter(([isThere]) => note.search(isThere) < 0).map(([, ask]) => ask)
+  const told = `${note}\n${question}`
+  const figures = [...new Set([...(told.match(timeWords) ?? []), ...(told.match(amountWords) ?? [])])]
+  const missing = gaps.filter(([isThere]) => told.search(isThere) < 0).map(([, ask]) => ask)
   const followUps = sentences
     .map((sentence) => `「${shortened(sentence.replace(/[。！？!?；;]$/, ''), 30)}」最先能从哪里验证？`)
     .filter((followUp) => !question.includes(followUp))

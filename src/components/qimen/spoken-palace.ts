@@ -16,21 +16,32 @@ const gods: Record<string, string> = {
   朱: '朱雀',
 }
 
-/** What a palace holds, for people who hear the board: "巽四宫，值符，天盘丁，天蓬星，地盘戊，休门，空亡". */
-export function spokenPalace(palace: QimenPalace, relations: Relations | null = null): string {
+/**
+ * What a palace holds, for people who hear the board: "巽四宫，值符，天盘丁，天蓬星，地盘戊，休门，空亡". `labels`: words that
+ * stand in its head, such as whose it is.
+ */
+export function spokenPalace(
+  palace: QimenPalace,
+  relations: Relations | null = null,
+  labels: readonly (string | undefined)[] = [],
+): string {
   const stems = (plate: string, marks: readonly QimenStemMark[]) =>
     marks.length
       ? plate + marks.map(({ char }) => char + relationsOf(relations, char).join('')).join('、')
       : ''
-  const { name, god, star, door, stemSkyList, stemEarthList, showKongWang } = palace
+  const { name, god, star, door, stemSkyList, stemEarthList, showKongWang, problems } = palace
   return [
     name,
+    ...labels,
     gods[god] ?? god,
     stems('天盘', stemSkyList),
     [...star].map((each) => `天${each}星`).join('、'),
     stems('地盘', stemEarthList),
     door && `${door}门`,
     showKongWang ? '空亡' : '',
+    problems?.menpo ? '门迫' : '',
+    problems?.rumu ? '入墓' : '',
+    problems?.jixing ? '击刑' : '',
   ]
     .filter(Boolean)
     .join('，')

@@ -5,6 +5,9 @@ import { decodeQuery, type PageQuery } from '@/host/pages'
 import { ownRecord } from '@/mixins/own-record'
 import { incompleteAddress, remoteResult } from '@/mixins/remote-result'
 import { dadingshuHistoryKey, dadingshuStoreKey, fetchDadingshu } from '@/services/methods/dadingshu'
+import { formatDateTimeMinute } from '@/utils/dates/dates'
+import { randomText } from '@/utils/random-text'
+import { keepHistoryRecord } from '@/utils/records/history-storage'
 import { safeGet } from '@/utils/storage/safe-storage'
 
 /** From the address; what that lacks comes from the last cast. */
@@ -51,6 +54,21 @@ export const chart = defineComponent({
     remoteResult(askForChart),
   ],
   data: () => ({ request: null as DadingshuRequest | null }),
+  watch: {
+    result() {
+      // One that was deleted doesn't come back by a reload.
+      if (!this.result || this.historyRecordId !== '' || this.findOwnRecord()) return
+      const { request, hourNote, assumedTime } = this
+      const record = {
+        id: `${Date.now()}_${randomText(6)}`,
+        ...request,
+        hourNote,
+        assumedTime,
+        createTime: formatDateTimeMinute(),
+      }
+      this.takeRecord(keepHistoryRecord(dadingshuHistoryKey, record, ['birthTime', 'gender'])?.id)
+    },
+  },
   methods: {
     /** What the AI reads. Long lists are cut, since each of their entries is a text. */
     getAiPanData(): JsonRecord | null {

@@ -1,14 +1,15 @@
 import type { DadingshuRequest } from '@contracts/dadingshu'
 import { flatCityList } from '@contracts/places/city-table'
 import { defineComponent } from 'vue'
+import { pages } from '@/host/pages'
 import { birthForm } from '@/mixins/birth-form'
 import { castRecords } from '@/mixins/cast-records'
 import { dadingshuHistoryKey, dadingshuStoreKey } from '@/services/methods/dadingshu'
-import { clockText, formatDateTimeMinute, isoDate } from '@/utils/dates/dates'
-import { randomText } from '@/utils/random-text'
+import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
+import { clockText, isoDate } from '@/utils/dates/dates'
 import { safeSet } from '@/utils/storage/safe-storage'
 
-/** Keeps the birth that the form holds, and opens its chart. */
+/** Opens the chart of the birth that the form holds. */
 export const casting = defineComponent({
   mixins: [birthForm({ summerTime: 'hint', city: flatCityList[0] }), castRecords(dadingshuHistoryKey)],
   methods: {
@@ -22,14 +23,9 @@ export const casting = defineComponent({
           birthTime: `${isoDate(moment)} ${clockText(moment)}`,
         }
         safeSet(dadingshuStoreKey, request)
-        const record = {
-          id: `${Date.now()}_${randomText(6)}`,
-          ...request,
-          hourNote: this.hourNote,
-          assumedTime: this.assumedTime,
-          createTime: formatDateTimeMinute(),
-        }
-        this.openRecord(this.keepRecord(dadingshuHistoryKey, record, ['birthTime', 'gender']))
+        // Its page keeps the record, once there is a chart.
+        const { assumedTime } = this
+        pages.open(pageUrlWithQuery('dadingshu-result/dadingshu-result', { ...request, assumedTime }))
       })
     },
   },

@@ -32,12 +32,33 @@ beforeEach(() => {
     .mockImplementation(() => {})
 })
 
-test('a birth is kept once for each person, in standard time as in his other charts', async () => {
+const open = (query: Record<string, string>) =>
+  openPage<InstanceType<typeof DadingshuResultPage>>(DadingshuResultPage, query).wrapper
+
+test('a birth is kept once for each person, in standard time as in his other charts, and only with a chart', async () => {
+  answer = { status: 400, body: { code: 400, msg: '暂未开放' } }
   const { vm } = openPage<InstanceType<typeof DadingshuPage>>(DadingshuPage)
   const birth = { birthYear: 1988, birthMonth: 7, birthDay: 2, birthHour: 9, birthMinute: 30 }
   for (const name of ['林女士', '林女士', '双胞胎妹妹']) {
     vm.onMemberSelected({ ...birth, name, gender: 2 } as MemberPick)
     await vm.startPaipan()
+    const address = () => vi.mocked(pages.open).mock.lastCall![0].split('?')[1]!
+    const openCast = () =>
+      open(
+        Object.fromEntries(
+          address()
+            .split('&')
+            .map((each) => each.split('=')),
+        ),
+      )
+    if (name === '林女士' && !records().length) {
+      const refused = openCast()
+      await vi.waitFor(() => expect(refused.text()).toContain('暂未开放'))
+      expect(records()).toEqual([])
+      answer = { body: { code: 0, data: dadingshuAnswer } }
+    }
+    const shown = openCast()
+    await vi.waitFor(() => expect(shown.text()).toContain('因年柱见庚'))
   }
   // The clocks of that summer were an hour ahead; a person's own clock is put back.
   const common = { gender: '女', birthTime: '1988-07-02 08:30' }
@@ -45,11 +66,7 @@ test('a birth is kept once for each person, in standard time as in his other cha
     { subject: '双胞胎妹妹', ...common },
     { subject: '林女士', ...common },
   ])
-  expect(vi.mocked(pages.open).mock.lastCall![0]).toContain(`historyRecordId=${records()[0]!.id}`)
 })
-
-const open = (query: Record<string, string>) =>
-  openPage<InstanceType<typeof DadingshuResultPage>>(DadingshuResultPage, query).wrapper
 
 test('a refusal stands in the server’s words without a retry, a failure can be repaired', async () => {
   const refusal = '大定数算法完善中，暂未开放'

@@ -7,13 +7,13 @@ import { pictures } from '@/host/pictures'
 import { apiClient } from '@/services/api/cloud-adapter'
 import FeedbackPage from './feedback.vue'
 
-test('two taps send one feedback, which says that a picture is missing', async () => {
+test('a picture that doesn’t get through is told at once, and two taps send one feedback', async () => {
   const toast = vi.fn()
   useFake(feedback, { toast, showLoading: () => {}, hideLoading: () => {} })
   useFake(files, { displayUrl: (path: string) => path })
   useFake(pictures, { pickImages: async () => ['a', 'b'].map((path) => ({ path }) as never) })
-  vi.spyOn(apiClient, 'uploadImage').mockImplementation(async (path) =>
-    path === 'a' ? '/api/uploads/a.png' : '',
+  vi.spyOn(apiClient, 'uploadPicture').mockImplementation(async (path) =>
+    path === 'a' ? { url: '/api/uploads/a.png' } : { msg: '图片太大' },
   )
   const send = vi
     .spyOn(apiClient, 'callFunction')
@@ -24,10 +24,10 @@ test('two taps send one feedback, which says that a picture is missing', async (
   await page.get('input').setValue(' 闪退 ')
   await page.get('textarea').setValue('打开星盘后闪退')
   await button('0/3').trigger('click')
-  await vi.waitFor(() => button('2/3'))
+  await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith('已上传 1/2 张。图片太大'))
   await button('发送反馈').trigger('click')
   await button('发送反馈').trigger('click')
-  await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith('反馈已发送，有图片未能上传'))
+  await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith({ title: '反馈已发送', icon: 'success' }))
   expect(send.mock.calls).toEqual([
     [
       {

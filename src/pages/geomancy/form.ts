@@ -92,7 +92,8 @@ export const form = defineComponent({
         const { topics, figures } = await fetchGeomancyMeta({ silent: true })
         if (isWanted()) Object.assign(this, { topics, figures })
       } catch (error) {
-        if (isWanted()) this.metaError = pageFailureText(error, '加载失败，请检查网络')
+        if (isWanted())
+          this.metaError = pageFailureText(error, '加载失败，请检查网络') || '加载失败，请检查网络'
       }
     },
     requestReading(): Promise<GeomancyReading> {

@@ -38,7 +38,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.restoreAllMocks())
 
-async function fillIn(license: string[] = []) {
+async function fillIn() {
   const { vm } = openPage<InstanceType<typeof MerchantApplyPage>>(MerchantApplyPage)
   await flushPromises()
   Object.assign(vm.form, {
@@ -48,18 +48,22 @@ async function fillIn(license: string[] = []) {
     category: 'book',
     categoryName: '书籍资料',
   })
-  Object.assign(vm, { license, agreed: true })
+  vm.agreed = true
   return vm
 }
 
-test('a licence that can’t be sent stops the application', async () => {
+test('a picked licence is still there after a reload, and goes with the application', async () => {
   const upload = vi.spyOn(apiClient, 'uploadPicture').mockResolvedValue({ msg: '图片格式不支持' })
-  const page = await fillIn(['blob:licence'])
-  await page.submitApply()
-  expect(toast).toHaveBeenCalledWith('营业执照没有上传：图片格式不支持')
-  expect(applications).toEqual([])
+  const page = await fillIn()
+  await page.onLicense(['blob:licence'])
+  expect([toast.mock.lastCall, page.form.licenseImage]).toEqual([['图片格式不支持'], ''])
   upload.mockResolvedValue({ url: '/api/uploads/a.png' })
-  await page.submitApply()
+  await page.onLicense(['blob:licence'])
+  await flushPromises()
+  const { vm: again } = openPage<InstanceType<typeof MerchantApplyPage>>(MerchantApplyPage)
+  await flushPromises()
+  again.agreed = true
+  await again.submitApply()
   expect(applications).toMatchObject([
     { shopName: '云溪阁', category: 'book', licenseImage: '/api/uploads/a.png' },
   ])

@@ -32,7 +32,7 @@ export const spreads = defineComponent({
         const meta = await (deck === 'tarot' ? fetchTarotMeta() : fetchLenormandMeta())
         if (isWanted()) this.spreads = meta.spreads
       } catch (error) {
-        if (isWanted()) this.spreadsError = pageFailureText(error, '牌阵加载失败')
+        if (isWanted()) this.spreadsError = pageFailureText(error, '牌阵加载失败') || '牌阵加载失败'
       }
     },
     switchTopTab(deck: Deck): void {

@@ -4,6 +4,7 @@ import { compute } from '../../../server/compute/wuyun.ts'
 import { useFake } from '@/host/capability'
 import { memoryStorage, scriptedHttp } from '@/host/fakes'
 import { feedback } from '@/host/feedback'
+import { pages } from '@/host/pages'
 import { http } from '@/host/http'
 import { storage } from '@/host/storage'
 import { loadWuyunFortune } from '@/utils/methods/fortune-profile'
@@ -35,6 +36,7 @@ test('nobody gets the constitution of the person before him', async () => {
   vm.onMemberSelected(member('乙', 1990))
   await vi.waitFor(() => expect(vm.compareResult).not.toBeNull())
   expect([vm.memberName, vm.innateResult!.ganzhi]).toEqual(['乙', '庚午'])
+  vi.spyOn(pages, 'open').mockImplementation(() => {})
   vm.saveToFortuneCard()
   expect(loadWuyunFortune()).toMatchObject({ memberName: '乙', birthDateText: '1990年6月1日 08:05' })
 

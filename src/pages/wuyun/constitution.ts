@@ -5,6 +5,7 @@ import { defineComponent } from 'vue'
 import { askFor } from '@/components/form/ask-for'
 import type { DateTimePick } from '@/utils/dates/date-time-pick'
 import { feedback } from '@/host/feedback'
+import { pages } from '@/host/pages'
 import { computeChart } from '@/services/charts/chart-compute'
 import { pageFailureText } from '@/services/charts/failure-text'
 import { clockText, currentDateParts, dateText, isoDate } from '@/utils/dates/dates'
@@ -99,7 +100,9 @@ export const constitution = defineComponent({
     saveToFortuneCard(): void {
       if (!this.compareResult) return feedback.toast('请先推算先天体质')
       const isSaved = saveWuyunFortune(fortuneRecord(this, this.compareResult))
-      feedback.toast(isSaved ? { title: '已保存到运势卡片', icon: 'success' } : '保存失败')
+      if (!isSaved) return feedback.toast('保存失败')
+      feedback.toast({ title: '已保存到今日运势', icon: 'success' })
+      pages.open('/pages/fortune/fortune')
     },
     /** With name and birth: what was said to one person must not appear under another. */
     getAiPanData(): JsonRecord {

@@ -80,9 +80,10 @@ test('an answer without pillars is refused, but for the pages that add to a char
   expect(page.tuiyunYearsTitle).toBe('2026-2030')
 })
 
-test('the four newest charts are kept', async () => {
+test('the four newest charts are kept, whatever decades were looked at', async () => {
   serve(chart('辛'))
   for (const years of [1, 2, 3, 4, 5, 2]) await ask(fetchBaziChart(birthOf(years)))
+  for (const dayun of [1, 2, 3, 4, 5]) await ask(fetchBaziChart({ ...birthOf(2), selection: { dayun } }))
   serve(offline)
   const kept = []
   for (const years of [1, 2, 3, 4, 5])

@@ -148,7 +148,8 @@ export async function fetchBaziChart<Request extends BaziChartRequest>(
       { silent: true, noCache: true, ...patience },
     )
     const value = readAnswer(sent, answer)
-    if (isLatest()) keepSnapshot(ticket, sent, value)
+    // Five tapped decades would push out the charts themselves.
+    if (isLatest() && !Object.keys(sent.selection ?? {}).length) keepSnapshot(ticket, sent, value)
     return { ...value, offlineSnapshot: false }
   } catch (error) {
     if ((error as ComputeError).business || isBug(error)) throw error
