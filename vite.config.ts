@@ -5,6 +5,7 @@ import { existsSync, readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { defineConfig, type Plugin } from 'vite'
 import { gapsOnOldPhones } from './scripts/old-gaps.ts'
+import { licences } from './scripts/licences.ts'
 import { readableOnOldPhones } from './scripts/old-phones.ts'
 
 const at = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -58,6 +59,7 @@ export default defineConfig({
     preloadFirstPage,
     readableOnOldPhones,
     gapsOnOldPhones,
+    licences,
   ],
   resolve: { alias },
   // Each developer's server keeps its own cache, so that several can run beside each other.

@@ -80,15 +80,21 @@ test('a birth hour that another phone corrected stays when this one saves the na
   })
 })
 
-test('consent that is taken back is asked for again', async () => {
+test('consent that is taken back is asked for again, from guests too', async () => {
   const page = await (await newPhone({ consent: false })).newPage()
   await page.goto('/')
   const question = page.getByRole('dialog', { name: '服务协议与隐私政策' })
+  const takeBack = async () => {
+    await topPage(page).getByRole('button', { name: '撤回隐私授权' }).click()
+    await page.getByRole('alertdialog').getByRole('button', { name: '撤回', exact: true }).click()
+    await question.waitFor()
+  }
+  await question.getByRole('button', { name: '同意并继续' }).click()
+  await page.evaluate(() => (location.hash = '#/pages/privacy-policy/privacy-policy'))
+  await takeBack()
   await question.getByRole('button', { name: '同意并继续' }).click()
   await signIn(page, settings)
-  await topPage(page).getByRole('button', { name: '撤回隐私授权' }).click()
-  await page.getByRole('alertdialog').getByRole('button', { name: '撤回', exact: true }).click()
-  await question.waitFor()
+  await takeBack()
 })
 
 test('a 微信 account takes over the account of its phone, and can be deleted by a code, though no answer comes', async () => {

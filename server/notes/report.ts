@@ -1,3 +1,4 @@
+import { aiMark } from '../../contracts/ai-mark.ts'
 import type { NoteAiTask } from '../../contracts/records/note-ai.ts'
 import type { ServerNote } from '../../contracts/records/notes.ts'
 import { createPdf, type PdfBlock } from '../pdf/document.ts'
@@ -47,7 +48,7 @@ function blocksOf({ note, answers }: ReportedNote): PdfBlock[] {
 }
 
 function taskBlocks({ question, response, madeBy, createdAt }: NoteAiTask): PdfBlock[] {
-  const label = madeBy === 'rules' ? '规则提纲，未经 AI 分析' : 'AI 拓展，仅供参考'
+  const label = madeBy === 'rules' ? '规则提纲，未经 AI 分析' : `AI 拓展，${aiMark}`
   return [
     {
       text: `${label} · ${timeText(createdAt)}`,

@@ -1,3 +1,4 @@
+import { aiMark } from '../../contracts/ai-mark.ts'
 import { historyTypes, readStoredName } from '../../contracts/records/history-sync.ts'
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
 import { genderWord } from '../../contracts/records/gender.ts'
@@ -103,11 +104,16 @@ function chatOf({ aiChatHistory }: JsonRecord, isInNeed: boolean): Html[] {
   if (!Array.isArray(aiChatHistory)) return []
   // Whoever asked for help later in the chat reads it there, and nothing that the AI said after it.
   let isSilent = isInNeed
-  return aiChatHistory.filter(isRecord).flatMap((line) => {
+  let isAnswered = false
+  const lines = aiChatHistory.filter(isRecord).flatMap((line) => {
     const role = line.role ?? line.type
     const text = typeof line.content === 'string' ? withoutMarks(line.content) : ''
     if (!text || role === 'system' || line.isError) return []
-    if (role !== 'user') return isSilent ? [] : [html`<p class="answer">AI 解读：${text}</p>`]
+    if (role !== 'user') {
+      if (isSilent) return []
+      isAnswered = true
+      return [html`<p class="answer">AI 解读：${text}</p>`]
+    }
     const care = careFor(text)
     isSilent ||= care !== null
     return [
@@ -115,6 +121,7 @@ function chatOf({ aiChatHistory }: JsonRecord, isInNeed: boolean): Html[] {
       ...(care ? [html`<p class="answer">${care.said}</p>`] : []),
     ]
   })
+  return isAnswered ? [...lines, html`<p class="time">${aiMark}</p>`] : lines
 }
 
 const withoutMarks = (markdown: string): string =>

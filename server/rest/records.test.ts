@@ -199,11 +199,12 @@ test('the report shows what people typed as text, and nobody else’s records', 
   const page = await (await report(account.accessToken)).text()
   expect(page).toContain('事项：&lt;script&gt;alert(1)&lt;/script&gt;')
   expect(page).toContain('&quot;吉&quot; &amp; &lt;b&gt;利&lt;/b&gt;')
+  expect(page).toContain('内容由人工智能生成合成')
   expect(page).not.toMatch(/<script|<b>/)
   expect((await report(server.newUser().accessToken)).status).toBe(404)
   const forClient = await (await report(account.accessToken, '')).text()
   expect(forClient).toContain('alert(1)')
-  expect(forClient).not.toContain('利')
+  expect(forClient).not.toMatch(/利|人工智能/)
 })
 
 test('the report names an oracle and its question, and tells each time as Beijing reads it', async () => {

@@ -2,5 +2,5 @@
  * Version and date of the privacy policy and the user agreement. Everybody is asked again after a new version, so
  * raise it only together with the texts, which stand beside their pages.
  */
-export const legalDocsVersion = '1.1.5'
-export const legalDocsUpdatedAt = '2026-08-21'
+export const legalDocsVersion = '1.2.0'
+export const legalDocsUpdatedAt = '2027-01-03'
