@@ -74,7 +74,11 @@ export function sendLostAgain(keptUntil: number, session: SessionToken): boolean
     return [type, Object.fromEntries(fetched.map(([id, synced]) => [id, marked(synced)]))]
   })
   const revision = Math.min(state.revision, keptUntil)
-  const forgotten = { heard: revision, starts: '', keptUntil, records: Object.fromEntries(records) }
+  // It may be put back once more before the next word from it.
+  const taken = Object.values(state.records)
+    .flatMap((ofType) => Object.values(ofType))
+    .reduce((newest, [, , agreed = 0]) => (agreed > heard ? Math.max(newest, agreed) : newest), revision)
+  const forgotten = { heard: taken, starts: '', keptUntil, records: Object.fromEntries(records) }
   return writeSyncState({ ...state, revision, ...forgotten }, session)
 }
 
