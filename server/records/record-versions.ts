@@ -180,7 +180,9 @@ export function judgeDeletion(changes: readonly Change[], sender: Sender): 'dele
   // Since the server was put back somebody else has cast it.
   const isNew = until !== undefined && changes.every(({ revision, was }) => !was && revision > until)
   if (!known && until !== undefined) return isNew && changes.length ? 'other' : 'deleted'
-  if (!known) return !device || sender.revision === undefined ? 'deleted' : 'other'
+  // The server lost who had cast it: that is whoever deletes it without having fetched it.
+  const isMakerLost = changes.every(({ was }) => was)
+  if (!known) return !device || sender.revision === undefined || isMakerLost ? 'deleted' : 'other'
   if (known.isDeleted) return 'other'
   return sender.revision === undefined || isSameState(known, replay(changes)!) ? 'deleted' : 'kept'
 }
