@@ -51,7 +51,9 @@ test('who needs help reads that on every page, and no reading', async () => {
       .toEqual([expect.stringMatching(/拨打\d+/)])
     const said = (await help.innerText()).split('\n')
     const rest = (await content(page).innerText()).split('\n').filter((line) => line && !said.includes(line))
-    expect([address, ...rest.filter((line) => line !== inNeed)]).toEqual([address])
+    // He may take back what he wrote.
+    const own = [inNeed, '删除这条解析']
+    expect([address, ...rest.filter((line) => !own.includes(line))]).toEqual([address])
   }
 })
 
