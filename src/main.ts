@@ -1,6 +1,7 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './app.vue'
+import { useLargerScreens } from './host/browser/larger-screens'
 import { startPages } from './host/browser/pages'
 import { storage } from './host/storage'
 import { startWithConsent } from './launch/consent'
@@ -18,6 +19,7 @@ import { useUserStore } from './stores/user'
 import './styles/app.css'
 
 async function launch(): Promise<void> {
+  useLargerScreens()
   const app = createApp(App)
   handleErrors(app)
   mergePageHooks(app)

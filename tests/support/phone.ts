@@ -7,6 +7,8 @@ let browser: Browser | undefined
 export interface PhoneOptions {
   width?: number
   height?: number
+  /** A browser with a mouse, at a desk. */
+  desk?: boolean
   /** False: the app is new here and asks for consent to its legal texts. */
   consent?: boolean
 }
@@ -17,8 +19,8 @@ export async function newPhone(options: PhoneOptions = {}): Promise<BrowserConte
   const phone = await browser.newContext({
     baseURL: inject('appUrl'),
     viewport: { width: options.width ?? 390, height: options.height ?? 844 },
-    hasTouch: true,
-    isMobile: true,
+    hasTouch: !options.desk,
+    isMobile: !options.desk,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
   })

@@ -40,6 +40,23 @@ test('a second tap on the confirm button, while the sheet slides away, chooses n
   expect(sheet.emitted('confirm')).toHaveLength(1)
 })
 
+test('Enter confirms a sheet, but in a field and on a button it keeps its own meaning', () => {
+  const sheet = mount(BottomSheet, {
+    props: { show: true, confirmText: '确定' },
+    slots: { default: '<input><div tabindex="0" class="wheel"></div>' },
+    attachTo: document.body,
+  })
+  const press = (where: string) =>
+    [...document.querySelectorAll(where)]
+      .at(-1)!
+      .dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+  press('.sheet-body input')
+  press('.sheet-confirm')
+  expect(sheet.emitted('confirm')).toBeUndefined()
+  press('.sheet-body .wheel')
+  expect(sheet.emitted('confirm')).toHaveLength(1)
+})
+
 test('a double tap is one tap, and a busy button takes none', async () => {
   const wrapper = mount(AppButton)
   await wrapper.trigger('click')

@@ -45,6 +45,16 @@ test('settling never answers a row that is gone', async () => {
   expect((wrapper.vm as unknown as { settle(): number[] }).settle()).toEqual([0, 27])
 })
 
+test('a slow notch of a mouse wheel turns one row, however little the mouse reports for it', async () => {
+  const { months, changes } = picker()
+  for (let notch = 0; notch < 3; notch++) {
+    const turned = new WheelEvent('wheel', { deltaY: 53 })
+    months.element.dispatchEvent(Object.defineProperty(turned, 'timeStamp', { value: notch * 400 }))
+    vi.advanceTimersByTime(400)
+  }
+  expect(changes()).toHaveLength(3)
+})
+
 test('disabled columns stay where they are', async () => {
   const { wrapper, months, changes } = picker()
   await wrapper.setProps({ disabled: true })
