@@ -26,6 +26,8 @@ export interface LiuyaoLines {
 export interface LiuyaoDateInfo extends HourDate {
   /** Month pillars change at a minute. Old records lack it here and have it in `currentMinute` alone. */
   minute?: number
+  /** Where a clock abroad showed the time, see `CastTime`. */
+  sunAhead?: number
   lunarMonth: number
   lunarDay: number
   yearZhi: string

@@ -66,6 +66,8 @@ export function readMeihuaNameCast(answer: unknown): MeihuaNameCast {
 export interface MeihuaResultRequest extends MeihuaCast {
   /** Year, month from 1, day, hour and minute. */
   dateParts: number[]
+  /** See `CastTime`. Older apps leave it out. */
+  sunAhead?: number
   matter: string
 }
 

@@ -95,7 +95,8 @@ function spirits(pillars: FourPillars): string {
 function termDay(moment: Moment): string {
   const { name, at } = termAt(moment)
   const startOfDay = (ms: number) => Math.floor(ms / 86_400_000)
-  return `${name}第${startOfDay(clockMs(moment)) - startOfDay(at) + 1}天`
+  const begun = at + (moment.sunAhead ?? 0) * 60_000
+  return `${name}第${startOfDay(clockMs(moment)) - startOfDay(begun) + 1}天`
 }
 
 export function setUp(cast: HexagramCast, moment: Moment, matter: string): MeihuaResultAnswer {

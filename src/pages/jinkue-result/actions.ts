@@ -72,10 +72,13 @@ export const actions = defineComponent({
     },
     recordShown(): void {
       if (this.findOwnRecord()) return
-      const { timestamp, clockShift, difen, difenMode, matter, renyuan, guishen, jiangshen } = this
+      const { timestamp, clockShift, sunAhead, zoneAhead, difen, difenMode, matter } = this
+      const { renyuan, guishen, jiangshen } = this
       this.recordLike(findCastRecord(this.historyStorageKey, this.castKey), {
         timestamp,
         castClock: birthClockText(clockAt(timestamp + clockShift)),
+        sunAhead,
+        zoneAhead,
         difen,
         difenMode,
         matter,

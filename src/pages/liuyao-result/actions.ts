@@ -7,7 +7,8 @@ import { shareMixin } from '@/mixins/share'
 import { snapshotMixin } from '@/mixins/snapshot'
 import { exportTextFile } from '@/services/api/file-export'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
-import { currentDateParts } from '@/utils/dates/dates'
+import { castStampQuery, castTimeQuery, onDeviceClock } from '@/utils/dates/cast-time'
+import { currentMinuteParts } from '@/utils/dates/dates'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { readingsToShare } from '@/utils/sharing/share-readings'
 import { formatDate } from '@/utils/util'
@@ -74,8 +75,7 @@ export const actions = defineComponent({
     /** A question to Qimen is cast for the moment in which it is asked there. */
     qimenUrl(): string {
       return pageUrlWithQuery('qimen-result/qimen-result', {
-        ...currentDateParts(),
-        minute: new Date().getMinutes(),
+        ...castTimeQuery(onDeviceClock(currentMinuteParts())),
         matter: this.occupy,
         gender: 'male',
         panMode: '时盘',
@@ -83,10 +83,8 @@ export const actions = defineComponent({
       })
     },
     jinkueUrl(): string {
-      const at = momentOf(this.rawData)
-      const moment = at ? new Date(at.year, at.month - 1, at.day, at.hour, at.minute) : new Date()
       return pageUrlWithQuery('jinkue-result/jinkue-result', {
-        timestamp: moment.getTime(),
+        ...castStampQuery(momentOf(this.rawData) ?? onDeviceClock(currentMinuteParts())),
         difen: this.hourGanZhi.slice(1) || '子',
         difenMode: 'select',
         matter: this.occupy,

@@ -24,7 +24,7 @@ test.each([
 
 test('an old cast has its minute beside the date', () => {
   const dateInfo = { year: 2024, month: 2, day: 4, hour: 16 }
-  expect(momentOf({ dateInfo, currentMinute: '28' })).toEqual({ ...dateInfo, minute: 28 })
+  expect(momentOf({ dateInfo, currentMinute: '28' })).toMatchObject({ ...dateInfo, minute: 28 })
   expect(momentOf({ dateInfo: { year: 2024, month: 2 } })).toBeNull()
 })
 

@@ -1,10 +1,11 @@
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime } from '@contracts/calendar'
 import { integer, isRecord, record, texts, type JsonRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { privateState } from '@/mixins/private-state'
 import { pageFailureText } from '@/services/charts/failure-text'
 import { castLiuyao, fetchLiuyaoMoment, type LiuyaoWay } from '@/services/methods/liuyao'
+import { onClock } from '@/utils/dates/cast-time'
 import { addShichen } from '@/utils/dates/dates'
 import { chart } from './chart'
 import { fetchLiuyaoView } from './display'
@@ -12,13 +13,14 @@ import { ownCast } from './own-cast'
 import { sentLines } from './payload'
 
 /** When a payload was cast. Old ones have their minute outside the date. Null when something is missing. */
-export function momentOf(payload: JsonRecord | null): MinuteDate | null {
+export function momentOf(payload: JsonRecord | null): CastTime | null {
   if (!payload || !isRecord(payload.dateInfo)) return null
   const date = payload.dateInfo
   const [year, month, day, hour] = ['year', 'month', 'day', 'hour'].map((name) => integer(date, name, -1))
   if ([year, month, day, hour].some((part) => part! < 0)) return null
   const minute = integer(date, 'minute', integer(payload, 'currentMinute', 0))
-  return { year: year!, month: month!, day: day!, hour: hour!, minute }
+  const clock = { year: year!, month: month!, day: day!, hour: hour!, minute }
+  return onClock(clock, integer(date, 'sunAhead', 0))
 }
 
 /** A moment or numbers are cast anew; lines that were thrown or set stay, and only the day around them changes. */
@@ -31,7 +33,7 @@ export function wayOf(payload: JsonRecord): LiuyaoWay {
   return { yaoData: { yaoList: sentLines(yaoList), yaoMark: yaoMark as ('○' | '×' | '')[] } }
 }
 
-const aimOf = privateState(() => ({ moment: null as MinuteDate | null }))
+const aimOf = privateState(() => ({ moment: null as CastTime | null }))
 
 /** Tries the double hours around the cast. */
 export const stepping = defineComponent({

@@ -1,4 +1,4 @@
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime } from '@contracts/calendar'
 import type { LiuyaoGender, LiuyaoLines, LiuyaoResultPayload } from '@contracts/liuyao'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
@@ -12,7 +12,7 @@ import { questionBeside, type MemberPick } from '@/utils/people/people'
 
 /** Who asks what, and when: fixed when the cast begins, whatever is typed while the coins fly. */
 export interface Question {
-  at: MinuteDate
+  at: CastTime
   occupy: string
   gender: LiuyaoGender
 }

@@ -10,7 +10,8 @@ import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { readingsToShare } from '@/utils/sharing/share-readings'
 import { formatDate } from '@/utils/util'
-import { castUrl } from './cast'
+import { castStampQuery } from '@/utils/dates/cast-time'
+import { castUrl, timeOnPage } from './cast'
 import { chosenHexagram } from './chosen-hexagram'
 import { buildMeihuaReport } from './report'
 
@@ -19,8 +20,8 @@ export const actions = defineComponent({
   mixins: [chosenHexagram, shareMixin, snapshotMixin],
   computed: {
     methodLinks(): MethodLink[] {
-      const { matter, timestamp, clockShift, jinkueDifen } = this
-      const lesson = { timestamp: timestamp + clockShift, difen: jinkueDifen, difenMode: 'select', matter }
+      const { matter, jinkueDifen: difen } = this
+      const lesson = { ...castStampQuery(timeOnPage(this)), difen, difenMode: 'select', matter }
       return [
         { icon: 'qimen', label: '阴盘奇门', url: pageUrlWithQuery('qimen/qimen', { matter }) },
         {

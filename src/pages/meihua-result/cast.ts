@@ -1,16 +1,22 @@
+import type { CastTime } from '@contracts/calendar'
 import type { MeihuaCast } from '@contracts/meihua'
 import { defineComponent } from 'vue'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { ownRecord } from '@/mixins/own-record'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
-import { birthClockText, clockAt, clockShiftOf } from '@/utils/dates/birth-clock'
+import { clockAt, clockShiftOf } from '@/utils/dates/birth-clock'
+import { aheadIn, castStampQuery, castTimeOf, onDeviceClock } from '@/utils/dates/cast-time'
+import { currentMinuteParts } from '@/utils/dates/dates'
 
 export interface CastOnPage extends MeihuaCast {
   /** The moment of the cast in ms, by which its record is known. */
   timestamp: number
   /** Added to it, the device's clock shows the time of the cast: see `clockShiftOf`. */
   clockShift: number
+  /** See `CastTime`. */
+  sunAhead: number
+  zoneAhead: number
   matter: string
   /** How the hexagram was found. */
   methodName: string
@@ -31,6 +37,7 @@ export function readCast(query: PageQuery): CastOnPage | null {
   return {
     timestamp,
     clockShift: clockShiftOf(timestamp, decodeQuery(query.castClock)),
+    ...aheadIn(query.timestamp ? query : { ...onDeviceClock(currentMinuteParts()) }),
     upperGua,
     lowerGua,
     dongYao,
@@ -39,12 +46,15 @@ export function readCast(query: PageQuery): CastOnPage | null {
   }
 }
 
+export const timeOnPage = ({ timestamp, clockShift, sunAhead, zoneAhead }: CastOnPage): CastTime =>
+  castTimeOf(clockAt(timestamp + clockShift), sunAhead, zoneAhead)
+
 /** For a link to the same chart. Matter and method stay with the user. */
-export function castUrl({ timestamp, clockShift, upperGua, lowerGua, dongYao }: CastOnPage): string {
-  const castClock = birthClockText(clockAt(timestamp + clockShift))
+export function castUrl(cast: CastOnPage): string {
+  const { timestamp, upperGua, lowerGua, dongYao } = cast
   return pageUrlWithQuery('meihua-result/meihua-result', {
+    ...castStampQuery(timeOnPage(cast)),
     timestamp,
-    castClock,
     upperGua,
     lowerGua,
     dongYao,
@@ -64,6 +74,8 @@ export const cast = defineComponent({
   data: (): CastOnPage => ({
     timestamp: 0,
     clockShift: 0,
+    sunAhead: 0,
+    zoneAhead: 0,
     upperGua: 1,
     lowerGua: 1,
     dongYao: 1,

@@ -6,8 +6,8 @@ import { clockAt } from '@/utils/dates/birth-clock'
 import { cast, type CastOnPage } from './cast'
 
 function requestOf(cast: CastOnPage): MeihuaResultRequest {
-  const { timestamp, clockShift, upperGua, lowerGua, dongYao, matter } = cast
-  return { dateParts: clockAt(timestamp + clockShift), upperGua, lowerGua, dongYao, matter }
+  const { timestamp, clockShift, sunAhead, upperGua, lowerGua, dongYao, matter } = cast
+  return { dateParts: clockAt(timestamp + clockShift), sunAhead, upperGua, lowerGua, dongYao, matter }
 }
 
 /** The chart and what the server says of it, member by member as it answers. The AI page reads them by these names. */

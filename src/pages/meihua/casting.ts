@@ -10,7 +10,7 @@ import { castMoment } from '@/mixins/cast-moment'
 import { castRecords } from '@/mixins/cast-records'
 import { oneCast } from '@/mixins/one-cast'
 import { computeChart } from '@/services/charts/chart-compute'
-import { birthClockText, timestampOf } from '@/utils/dates/birth-clock'
+import { castStampQuery } from '@/utils/dates/cast-time'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 import { trigramNames } from '@/utils/methods/hexagram-lines'
 import type { HistoryRecord } from '@/utils/records/history-storage'
@@ -45,13 +45,11 @@ export const casting = defineComponent({
       if (!moment) return
       const input = this.readInput(moment)
       if (Array.isArray(input)) return askFor(this, ...input)
-      const { year, month, day, hour, minute } = moment
       const entered = {
         matter: this.matter.trim(),
         methodName: methodOptions[this.methodIndex]! + ('name' in input ? `(${input.name})` : ''),
         methodIndex: this.methodIndex,
-        timestamp: timestampOf([year, month, day, hour, minute]),
-        castClock: birthClockText([year, month, day, hour, minute]),
+        ...castStampQuery(moment),
       }
       await this.castOnce(async (isWanted) => {
         const cast = await requestCast(input)

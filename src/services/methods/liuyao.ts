@@ -1,4 +1,4 @@
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime, MinuteDate } from '@contracts/calendar'
 import {
   readLiuyaoChart,
   type LiuyaoCastContext,
@@ -8,6 +8,7 @@ import {
   type LiuyaoLines,
 } from '@contracts/liuyao'
 import { computeChart, type ChartOptions } from '@/services/charts/chart-compute'
+import { standardTimeOf } from '@/utils/dates/cast-time'
 import { dateText, momentText } from '@/utils/dates/dates'
 import { cnlunarSource } from '@/services/dates/calendar'
 import { twoDigits } from '@/utils/util'
@@ -23,8 +24,8 @@ const weekdayOf = ({ year, month, day }: MinuteDate) =>
 /** The form asks for it while it is filled in, and the cast for the same one. */
 let newest: { key: string; moment: Promise<LiuyaoMoment> } | undefined
 
-export function fetchLiuyaoMoment(at: MinuteDate): Promise<LiuyaoMoment> {
-  const key = momentText(at)
+export function fetchLiuyaoMoment(at: CastTime): Promise<LiuyaoMoment> {
+  const key = momentText(at) + at.sunAhead
   if (newest?.key !== key) {
     const asked = { key, moment: askCalendar(at) }
     newest = asked
@@ -35,15 +36,22 @@ export function fetchLiuyaoMoment(at: MinuteDate): Promise<LiuyaoMoment> {
   return newest.moment
 }
 
-async function askCalendar(at: MinuteDate): Promise<LiuyaoMoment> {
-  const { year, month, day, hour, minute } = at
-  const { ganZhi, lunar } = await cnlunarSource.getCalendarInfo(year, month, day, hour, minute)
+async function askCalendar(at: CastTime): Promise<LiuyaoMoment> {
+  const { year, month, day, hour, minute, sunAhead } = at
+  const askAbout = (time: MinuteDate) =>
+    cnlunarSource.getCalendarInfo(time.year, time.month, time.day, time.hour, time.minute)
+  const [{ ganZhi, lunar }, standard] = await Promise.all([
+    askAbout(at),
+    sunAhead ? askAbout(standardTimeOf(at)) : null,
+  ])
+  // Solar terms begin everywhere at once.
+  const ofTerms = standard?.ganZhi ?? ganZhi
   return {
     solarDate: dateText(at),
     lunarDate: lunar.monthCn + lunar.dayCn,
     weekDay: weekdayOf(at),
-    yearGanZhi: ganZhi.year,
-    monthGanZhi: ganZhi.month,
+    yearGanZhi: ofTerms.year,
+    monthGanZhi: ofTerms.month,
     dayGanZhi: ganZhi.day,
     hourGanZhi: ganZhi.hour,
     currentHour: twoDigits(hour),
@@ -54,9 +62,10 @@ async function askCalendar(at: MinuteDate): Promise<LiuyaoMoment> {
       day,
       hour,
       minute,
+      ...(sunAhead && { sunAhead }),
       lunarMonth: lunar.month,
       lunarDay: lunar.day,
-      yearZhi: ganZhi.year[1]!,
+      yearZhi: ofTerms.year[1]!,
       hourZhi: ganZhi.hour[1]!,
       dayGan: ganZhi.day[0]!,
     },

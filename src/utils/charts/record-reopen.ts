@@ -168,7 +168,11 @@ export const reopenQueryTypes = {
       isGiven(upperTrigram(record)) &&
       isGiven(lowerTrigram(record)) &&
       isGiven(record.dongYao),
-    adjust: (record) => ({ upperGua: upperTrigram(record), lowerGua: lowerTrigram(record) }),
+    adjust: (record) => ({
+      upperGua: upperTrigram(record),
+      lowerGua: lowerTrigram(record),
+      ...withSun(record),
+    }),
   },
   dadingshu: {
     fields: 'birthTime gender subject',

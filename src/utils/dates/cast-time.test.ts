@@ -297,6 +297,8 @@ test.each([
   async (minute, year) => {
     const clock = at(2027, 2, 3, 20, minute)
     const device = vi.spyOn(Date.prototype, 'getTimezoneOffset')
+    const joined = (vm: Page, ending: string) =>
+      ['year', 'month', 'day', 'hour'].map((name) => String(vm[name + ending])).join(' ')
     const casts: [route: string, tap: string, read: (vm: Page) => string, key: string][] = [
       ['qimen', 'doPaipan', ({ hasChart, chartInfo }) => hasChart && pillarsIn(chartInfo), 'qimenHistory'],
       [
@@ -307,6 +309,8 @@ test.each([
       ],
       ['liuren', 'startPaipan', ({ hasChart, sizhu }) => hasChart && pillarsIn(sizhu), 'liurenRecords'],
       ['jinkue', 'startPaipan', ({ keshiReady, pillarsText }) => keshiReady && pillarsText, 'jinkueHistory'],
+      ['liuyao', 'startPaiPan', (vm) => vm.rawData && joined(vm, 'GanZhi'), 'liuyao_history'],
+      ['meihua', 'startPaipan', (vm) => vm.hasChart && joined(vm, 'GZ'), 'meihuaHistory'],
     ]
     const palm = ({ momentInfo, sizhu }: Page) => momentInfo && Object.values(sizhu).join(' ')
     const told: Record<string, unknown> = {}

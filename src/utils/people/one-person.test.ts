@@ -6,6 +6,7 @@ import { scriptedHttp } from '@/host/fakes'
 import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { pages } from '@/host/pages'
+import { castMoment } from '@/mixins/cast-moment'
 import { casting as bazi } from '@/pages/bazi/casting'
 import { casting as dadingshu } from '@/pages/dadingshu/casting'
 import { casting as qimen } from '@/pages/qimen/casting'
@@ -87,6 +88,15 @@ async function inTraditionalQimen(member: MemberPick, expected: string) {
   return [vm.matter, vm.castCity?.name, byClock, await clock()]
 }
 
+/** As 六爻 and 梅花 take somebody's birth. */
+async function inQuestion(member: MemberPick) {
+  const { vm } = openPage<InstanceType<typeof castMoment>>(
+    defineComponent({ mixins: [castMoment], render: () => null }),
+  )
+  vm.onCastBirthOf(member)
+  return (await vm.findCastMoment())!
+}
+
 /** By the clock alone. */
 async function besideAnother(member: MemberPick) {
   const match = openPage<InstanceType<typeof BaziMatch>>(BaziMatch).vm
@@ -95,7 +105,7 @@ async function besideAnother(member: MemberPick) {
   const pair = openPage<InstanceType<typeof ZiweiHepan>>(ZiweiHepan).vm
   pair.onMemberSelected(member)
   await pair.memberRead()
-  return [toldOf(match.persons.B.cast!.moment), toldOf(pair.selectedMoment)]
+  return [match.persons.B.cast!.moment, pair.selectedMoment, await inQuestion(member)].map(toldOf)
 }
 
 const memberBorn = (
@@ -122,7 +132,7 @@ const memberBorn = (
 async function expectOneChart(member: MemberPick, expected: readonly (string | undefined)[]) {
   for (const casting of [bazi, ziwei, dadingshu, tieban, tuting, quming])
     expect(await inBirthForm(casting as unknown as typeof bazi, member)).toEqual(['林女士', ...expected])
-  expect(await besideAnother(member)).toEqual([expected[1], expected[1]])
+  expect(await besideAnother(member)).toEqual([expected[1], expected[1], expected[1]])
   if (!expected[0]) return
   expect(await inQimen(member)).toEqual(['林女士', ...expected])
   expect(await inTraditionalQimen(member, expected[1]!)).toEqual(['林女士', ...expected])
@@ -151,6 +161,7 @@ test.each([
   match.onMemberSelected('A', memberBorn('美国纽约', Object.values(birth)))
   await vi.waitFor(() => expect(match.persons.A.cast?.pillars.year).toBe(year))
   expect(fourPillars(standardTime(birth, '美国纽约')).year).toBe(year)
+  expect(fourPillars(await inQuestion(memberBorn('美国纽约', Object.values(birth)))).year).toBe(year)
   const { vm } = openPage<InstanceType<typeof bazi>>(defineComponent({ mixins: [bazi], render: () => null }))
   vm.onMemberSelected(memberBorn('美国纽约', Object.values(birth)))
   const record = vm.recordOf((await vm.findBirthMoment())!)
