@@ -31,7 +31,6 @@ function blocksOf({ note, answers }: ReportedNote): PdfBlock[] {
   const about = [
     `写于 ${timeText(note.createdAt)}`,
     note.updatedAt !== note.createdAt && `更新于 ${timeText(note.updatedAt)}`,
-    note.pinned && '置顶',
   ]
   return [
     {

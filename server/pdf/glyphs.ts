@@ -36,19 +36,27 @@ const packages = [
   ['@fontsource-variable/noto-emoji', 'wght-normal'],
 ] as const
 
+/**
+ * Rare characters of names, last of all: it comes in one piece. The other file format of this font would hold the server
+ * up for most of a second.
+ */
+const lastFont = '@fontsource/lxgw-wenkai/files/lxgw-wenkai-latin-500-normal.woff'
+
 const weight = 400
 
 let slices: Slice[] | undefined
 
-const listSlices = (): Slice[] =>
-  packages.flatMap(([name, style]) => {
+const listSlices = (): Slice[] => [
+  ...packages.flatMap(([name, style]) => {
     const folder = dirname(require.resolve(`${name}/package.json`))
     const ranges = JSON.parse(readFileSync(join(folder, 'unicode.json'), 'utf8')) as Record<string, string>
     return Object.entries(ranges).map(([slice, range]) => ({
       file: join(folder, 'files', `${name.split('/')[1]}-${slice.replace(/[[\]]/g, '')}-${style}.woff2`),
       holds: inRange(range),
     }))
-  })
+  }),
+  { file: require.resolve(lastFont), holds: () => true },
+]
 
 /** Reads "U+4e00-4e0f,U+1f004". */
 function inRange(range: string): Slice['holds'] {

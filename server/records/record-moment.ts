@@ -8,7 +8,7 @@ import { readWhen } from '../methods/liuyao/cast.ts'
  * its own, and only some of them as text that people read.
  */
 export interface RecordMoment {
-  label: '起课时间' | '出生时间'
+  label: '时间' | '出生时间'
   /** "2026-12-31 15:20"; empty where only the pillars were typed. */
   clock: string
   /** "丙午 庚子 癸巳 庚申"; without the last where nobody knows the hour. */
@@ -60,7 +60,7 @@ function birthOf(type: string, record: JsonRecord): RecordMoment | null {
 }
 
 function castOf(record: JsonRecord): RecordMoment | null {
-  const label = '起课时间'
+  const label = '时间'
   // 六爻 keeps the whole chart, and 大六壬 the address by which it opens again.
   if (isRecord(record.rawData)) {
     const { at, pillars } = readWhen(record.rawData)

@@ -152,7 +152,7 @@ function article({ type, title, summary, data }: HistoryRow, withTalk: boolean):
   const help = helpFor(record)
   return html`<article>
     <h3>${title || oracle || '未命名'}</h3>
-    <p class="time">${[...new Set([help ? '' : summary, time])].filter(Boolean).join(' · ')}</p>
+    <p class="time">${[help || summary === saved ? '' : summary, time].filter(Boolean).join(' · ')}</p>
     <ul>
       ${inputsOf(record, moment, help !== '')}
     </ul>

@@ -35,7 +35,7 @@ function newWriter() {
 
 test('a report has every letter of the notes, rare names, hexagrams and emoji too, and the talk with the AI only if wanted', async () => {
   const { write, ask, accessToken } = newWriter()
-  const noteId = await write('梦见白马，问喆堃之事 ䷀ 😀\n'.repeat(60), {
+  const noteId = await write('梦见白马，问喆堃䶮之事 ䷀ 😀\n'.repeat(60), {
     createdAt: Date.UTC(2024, 2, 5, 0, 5),
   })
   await write('另一条')
@@ -49,7 +49,7 @@ test('a report has every letter of the notes, rare names, hexagrams and emoji to
   }
   const { text, font } = await download(`&talk=1&noteId=${noteId}`)
   const [note, answer] = text.split('规则提纲')
-  expect(note!.match(/梦见白马，问喆堃之事 ䷀ 😀/gu)).toHaveLength(60)
+  expect(note!.match(/梦见白马，问喆堃䶮之事 ䷀ 😀/gu)).toHaveLength(60)
   expect(note).toContain('写于 2024年3月5日 08:05')
   expect(answer).toContain('何时应验？')
   expect(text).not.toContain('另一条')
