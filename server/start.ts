@@ -13,6 +13,7 @@ import { allCharts } from './frame/registry.ts'
 import { settingsFrom, type ServerSettings } from './frame/settings.ts'
 import { createStandIns } from './frame/stand-ins.ts'
 import { lockStore, openStore } from './frame/store.ts'
+import { forgetUnanswered } from './readings/ai-records.ts'
 import { forgetSentAddresses } from './orders/rows.ts'
 import { deleteUnusedVideos } from './media/videos.ts'
 import { checkOpenPayments, sendOwedMoney } from './orders/payments.ts'
@@ -98,6 +99,7 @@ export async function startServer(settings: ServerSettings): Promise<RunningServ
     void sendOwedMoney(desk)
     void deleteUnusedVideos(db, Date.now())
     forgetSentAddresses(db)
+    forgetUnanswered(db, Date.now())
   }
   goRound()
   const rounds = setInterval(goRound, 10 * 60_000)

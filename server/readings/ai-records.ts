@@ -289,6 +289,13 @@ export function aiRecordsOf(db: Database, userId: number) {
   }
 }
 
+const dayMs = 24 * 60 * 60_000
+
+/** No page shows a question that got no answer: nobody could delete it. */
+export function forgetUnanswered(db: Database, now: number): void {
+  db.prepare("DELETE FROM ai_readings WHERE status != 'success' AND created_at < ?").run(now - dayMs)
+}
+
 export function moveAiRecords(db: Database, fromId: number, toId: number): void {
   for (const table of ['ai_readings', 'ai_feedback'])
     db.prepare(`UPDATE OR REPLACE ${table} SET user_id = ? WHERE user_id = ?`).run(toId, fromId)

@@ -2,6 +2,8 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { startApiServer } from '../../tests/support/api-server'
 import { startModel } from '../../tests/support/language-model'
+import { readPdf } from '../../tests/support/read-pdf'
+import { forgetUnanswered } from '../readings/ai-records'
 
 const model = await startModel()
 const server = await startApiServer({ AI_URL: model.url })
@@ -65,6 +67,36 @@ test('what was asked goes with all that belongs to it, for its asker alone', asy
   expect(await list()).toEqual([])
   for (const table of ['ai_readings', 'ai_feedback', 'jieyou_records', 'note_ai_tasks'])
     expect(JSON.stringify(server.db.prepare(`SELECT * FROM ${table}`).all())).not.toContain('阿芳')
+})
+
+test('on paper, too, what the AI wrote says so', async () => {
+  const { accessToken } = server.newUser()
+  const user = server.as(accessToken)
+  await user.post('/ai/analyze', question('今年换工作好吗？'))
+  await user.post('/notes/mutations', { mutationId: 'work', action: 'save', id: 'work', content: '想换工作' })
+  await user.post('/notes/ai', { requestId: 'ask_work', noteId: 'work', version: 1, mode: 'comprehensive' })
+  await vi.waitFor(async () => expect((await user.get('/ai/records')).data.total).toBe(2))
+  for (const path of ['/paipan/export?scope=ai', '/notes/export?talk=1']) {
+    const report = await fetch(`${server.url}/api${path}&format=pdf&direct=1`, {
+      headers: { Authorization: `Bearer ${accessToken}` },
+    })
+    const { text } = readPdf(Buffer.from(await report.arrayBuffer()))
+    expect(text).toContain('先说结论：可以。')
+    expect(text).toContain('内容由人工智能生成合成')
+  }
+})
+
+test('a question that got no answer is forgotten after a day', async () => {
+  const user = someone()
+  await user.post('/ai/analyze', question('阿强能升职吗？'))
+  model.answer = () => ''
+  await user.post('/ai/analyze', question('阿珍能升职吗？'))
+  const kept = () => JSON.stringify(server.db.prepare('SELECT question FROM ai_readings').all())
+  forgetUnanswered(server.db, Date.now())
+  expect(kept()).toContain('阿珍')
+  forgetUnanswered(server.db, Date.now() + 25 * 3_600_000)
+  expect(kept()).toContain('阿强')
+  expect(kept()).not.toContain('阿珍')
 })
 
 test('a model is reminded of what it said on this chart, and of nothing else', async () => {
