@@ -1,4 +1,6 @@
+import type { MerchantCalls, TeacherCalls } from './account/applications.ts'
 import type { GroupCalls } from './account/groups.ts'
+import type { PostCalls } from './community/post.ts'
 
 /**
  * What the app asks the server by name: for each service its actions, and for each action the fields that are sent. Page,
@@ -6,15 +8,15 @@ import type { GroupCalls } from './account/groups.ts'
  * for its handler in the server's `answers`.
  */
 export interface Calls {
+  community: PostCalls & TeacherCalls
   group: GroupCalls
+  merchant: MerchantCalls
   // Not described yet: any action with any fields passes.
   book: Undescribed
   commission: Undescribed
-  community: Undescribed
   course: Undescribed
   invite: Undescribed
   member: Undescribed
-  merchant: Undescribed
   order: Undescribed
   paipan: Undescribed
   partner: Undescribed

@@ -18,6 +18,11 @@ export const emptyTeacherForm = () => ({
 
 export type TeacherForm = ReturnType<typeof emptyTeacherForm>
 
+export interface TeacherCalls {
+  getTeacherStatus: object
+  applyTeacher: TeacherForm
+}
+
 export interface TeacherStatus {
   status: ApplicationStatus
   isTeacher: boolean
@@ -62,13 +67,20 @@ export const emptyMerchantForm = () => ({
   description: '',
 })
 
+export type MerchantForm = ReturnType<typeof emptyMerchantForm>
+
+export interface MerchantCalls {
+  getStatus: object
+  apply: MerchantForm & { licenseImage: string }
+}
+
 export interface MerchantStatus {
   status: ApplicationStatus
   application: {
     auditReason: string
     shop_name: string
     category_name: string
-    form: ReturnType<typeof emptyMerchantForm>
+    form: MerchantForm
     /** The picture of the licence, "" without one. */
     licenseImage: string
   } | null

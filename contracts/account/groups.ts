@@ -1,3 +1,4 @@
+import type { OnceMade } from '../call-fields.ts'
 import { asRecord, integer, listOf, number, text } from '../read.ts'
 
 /** People for whom charts are cast, in the user's own groups. */
@@ -59,11 +60,6 @@ export interface MemberFields {
 interface GroupFields {
   name: string
   icon: string
-}
-
-/** The same for each try of one form, so that nobody is made twice. */
-interface OnceMade {
-  formKey: string
 }
 
 export interface GroupCalls {

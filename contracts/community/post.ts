@@ -1,3 +1,4 @@
+import type { OnceMade, Paging } from '../call-fields.ts'
 import { asRecord, flag, isRecord, list, number, text, texts, type JsonRecord } from '../read.ts'
 
 /** What a post is about, in the order of the buttons. */
@@ -112,6 +113,48 @@ export const reportReasons = {
   theft: '抄袭或侵权',
   other: '其他',
 } as const
+
+/** A post as its form sends it. */
+export interface PostFields {
+  title: string
+  /** The words of the article. */
+  content: string
+  htmlContent: string
+  images: string[]
+  category: string
+  /** Yuan; null or 0 when everybody may read it. */
+  price: number | null
+}
+
+/** What only a saved case has; `PostAnswer` tells what it holds. */
+export interface CaseFields {
+  isCase: 1
+  caseTool: string
+}
+
+interface OfPost {
+  postId: number | string
+}
+
+export interface PostCalls {
+  getCaseMarket: Paging
+  getHotPosts: { period: string }
+  getMyPosts: Paging
+  getMyPurchasedPosts: object
+  getUserPosts: { userId: string }
+  /** One of the two ids. */
+  createReport: { postId?: number; commentId?: number; reason: ReportReason; detail: string }
+  createPost: PostFields & OnceMade & Partial<CaseFields>
+  getPostDetail: OfPost
+  updatePost: PostFields & OfPost
+  deletePost: OfPost
+  /** The newest comments, or the newest before one. */
+  getComments: OfPost & { beforeId?: number }
+  addComment: OfPost & OnceMade & { content: string; parentId: number | null }
+  likePost: OfPost & { like: boolean }
+  favoritePost: OfPost & { favorite: boolean }
+  increaseViewCount: OfPost
+}
 
 // What pages get. Each reader takes rows as the server writes them, and as the client's calls have spelt them anew.
 

@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3'
-import type { CommentAnswer, CommentsAnswer } from '../../contracts/community/post.ts'
+import type { CommentAnswer, CommentsAnswer, PostCalls } from '../../contracts/community/post.ts'
 import { refuseForbiddenWords } from '../accounts/forbidden-words.ts'
 import { personOf } from '../accounts/users.ts'
 import { beijingTimeText } from '../calendar/moment.ts'
@@ -30,7 +30,7 @@ const commentAnswer = (db: Database, row: CommentRow): CommentAnswer => ({
 const mostComments = 50
 
 /** The newest ones, or the newest before one; oldest first, as a conversation. */
-export function listComments(call: Call<'id'>): CommentsAnswer {
+export function listComments(call: Call<'postId'>): CommentsAnswer {
   const { db, query } = call
   const { post } = namedPost(call)
   const beforeId = wholeIn(query, 'beforeId', '评论编号', 0, Number.MAX_SAFE_INTEGER)
@@ -45,7 +45,7 @@ export function listComments(call: Call<'id'>): CommentsAnswer {
 }
 
 /** For every kind of comment: what may be said, and how often. */
-export function commentTextIn(call: Call): string {
+export function commentTextIn(call: Call<never, { content: string }>): string {
   const content = filledIn(call.body, 'content', '评论', 1000)
   refuseForbiddenWords(call.db, '评论', content, 'text')
   return content
@@ -58,7 +58,7 @@ export const countComment = (call: Call): void =>
     '评论过于频繁，请稍后再试',
   )
 
-export function addComment(call: Call<'id'>): { id: number } {
+export function addComment(call: Call<'postId', PostCalls['addComment']>): { id: number } {
   const { db, body, user, now } = call
   const { id: userId } = user()
   const { post } = namedPost(call)

@@ -51,12 +51,12 @@ export function listOwn({ db, query, user }: Call): List<OwnPostAnswer> {
   }
 }
 
-export function listOfUser({ db, params, query }: Call<'id'>): UserPostsAnswer {
+export function listOfUser({ db, params, query }: Call<'userId'>): UserPostsAnswer {
   // Links to somebody who has joined his accounts since still find him.
   const userId = db
     .prepare('SELECT coalesce(merged_into, id) FROM users WHERE id = ?')
     .pluck()
-    .get(params.id) as number | undefined
+    .get(params.userId) as number | undefined
   const rows = db
     .prepare(
       `${livePosts} WHERE posts.user_id = @userId AND deleted_at IS NULL

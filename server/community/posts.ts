@@ -118,8 +118,8 @@ export function postBriefs(db: Database, userId: number, ids: string): Map<numbe
   return new Map(rows.map((row) => [row.id, row]))
 }
 
-export function namedPost(call: Call<'id'>): OpenPost {
-  const found = postFor(call, Number(call.params.id))
+export function namedPost(call: Call<'postId'>): OpenPost {
+  const found = postFor(call, Number(call.params.postId))
   if (!found) throw new Refusal('帖子不存在或已删除', 404)
   return found
 }

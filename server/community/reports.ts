@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3'
-import { reportReasons, type ReportReason } from '../../contracts/community/post.ts'
+import { reportReasons, type PostCalls, type ReportReason } from '../../contracts/community/post.ts'
 import { text } from '../../contracts/read.ts'
 import { tellByService } from '../accounts/service-words.ts'
 import { personOf } from '../accounts/users.ts'
@@ -28,10 +28,11 @@ const commentRow = (db: Database, id: number) =>
   db.prepare('SELECT * FROM post_comments WHERE id = ?').get(id) as CommentRow | undefined
 
 /** Somebody's second report of the same thing says nothing new. */
-export function report(call: Call): null {
+export function report(call: Call<never, PostCalls['createReport']>): null {
   const { db, body, user, now } = call
   const { id: userId } = user()
-  const idIn = (name: string) => wholeIn(body, name, '举报的内容', 1, Number.MAX_SAFE_INTEGER) ?? 0
+  const idIn = (name: 'commentId' | 'postId') =>
+    wholeIn(body, name, '举报的内容', 1, Number.MAX_SAFE_INTEGER) ?? 0
   const commentId = idIn('commentId')
   const postId = commentId ? (commentRow(db, commentId)?.post_id ?? 0) : idIn('postId')
   if (!postFor(call, postId)) throw new Refusal('该内容不存在或已删除', 404)

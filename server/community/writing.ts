@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3'
-import { postCategories } from '../../contracts/community/post.ts'
+import { postCategories, type PostCalls, type PostFields } from '../../contracts/community/post.ts'
 import { list, text } from '../../contracts/read.ts'
 import { centsOf } from '../../contracts/shop/money.ts'
 import { answerOnce } from '../frame/answer-once.ts'
@@ -8,7 +8,6 @@ import { filledIn, textIn } from '../frame/fields.ts'
 import { countTry } from '../frame/tries.ts'
 import { uploadedPath } from '../frame/uploads.ts'
 import { readPostHtml } from './post-html.ts'
-import type { PostRow } from './posts.ts'
 
 /** How posts are written and changed. Each change is a new version, which waits until somebody has looked at it. */
 
@@ -19,9 +18,10 @@ const mostCents = 9999_00
 /** Characters: the longest text with each word on a line of its own. What is longer would hold up others. */
 const mostHtml = 200_000
 
-type PostForm = Pick<PostRow, 'title' | 'content' | 'html' | 'images' | 'category' | 'price_cents'>
+/** As it is kept: pictures are one text, and the price is in cents. */
+type KeptFields = Record<keyof PostFields, string | number>
 
-function imagesIn({ db, body, user }: Call): string[] {
+function imagesIn({ db, body, user }: Call<never, PostFields>): string[] {
   const sent = list(body, 'images', [])
   if (sent.length > mostPictures) throw new Refusal(`图片最多${mostPictures}张`)
   const images = sent.map((url) => uploadedPath(db, url, user().id))
@@ -29,7 +29,7 @@ function imagesIn({ db, body, user }: Call): string[] {
   return images as string[]
 }
 
-function formIn(call: Call): PostForm {
+function formIn(call: Call<never, PostFields>): KeptFields {
   const { db, body, user } = call
   const html = text(body, 'htmlContent', '')
   if ((html.match(/<img/gi)?.length ?? 0) > mostArticlePictures)
@@ -48,25 +48,25 @@ function formIn(call: Call): PostForm {
   return {
     title: filledIn(body, 'title', '标题', 100),
     content,
-    html: article.html,
+    htmlContent: article.html,
     images: JSON.stringify(imagesIn(call)),
     category,
-    price_cents: cents,
+    price: cents,
   }
 }
 
 /** Takes the place of what nobody has published: only the newest one is ever reviewed. */
-function keepVersion(db: Database, postId: number, form: PostForm, now: number): void {
+function keepVersion(db: Database, postId: number, form: KeptFields, now: number): void {
   db.prepare(
     `DELETE FROM post_versions WHERE post_id = ? AND status != 'published' AND is_taken_down = 0`,
   ).run(postId)
   db.prepare(
     `INSERT INTO post_versions (post_id, title, content, html, images, category, price_cents, created_at)
-     VALUES (@postId, @title, @content, @html, @images, @category, @price_cents, @now)`,
+     VALUES (@postId, @title, @content, @htmlContent, @images, @category, @price, @now)`,
   ).run({ ...form, postId, now })
 }
 
-export function createPost(call: Call): { id: number } {
+export function createPost(call: Call<never, PostCalls['createPost']>): { id: number } {
   const { db, body, user, now } = call
   const { id: userId } = user()
   const form = formIn(call)
@@ -98,8 +98,8 @@ const ownPost = ({ db, user }: Call, id: number): boolean =>
   db.prepare('SELECT 1 FROM posts WHERE id = ? AND user_id = ? AND deleted_at IS NULL').get(id, user().id) !==
   undefined
 
-export function changePost(call: Call<'id'>): { id: number } {
-  const id = Number(call.params.id)
+export function changePost(call: Call<'postId', PostFields>): { id: number } {
+  const id = Number(call.params.postId)
   if (!ownPost(call, id)) throw new Refusal('帖子不存在或已删除', 404)
   const form = formIn(call)
   countTry(

@@ -1,11 +1,16 @@
 import type { Database } from 'better-sqlite3'
 import type {
   ApplicationStatus,
+  MerchantCalls,
+  MerchantForm,
   MerchantStatus,
+  TeacherCalls,
+  TeacherForm,
   TeacherStatus,
 } from '../../contracts/account/applications.ts'
 import { isPhone } from '../../contracts/account/account.ts'
-import { Refusal, badField, get, post, type Call } from '../frame/call.ts'
+import { answers } from '../frame/answers.ts'
+import { Refusal, badField, type Call } from '../frame/call.ts'
 import { filledIn, textIn } from '../frame/fields.ts'
 import type { Review } from '../frame/reviews.ts'
 import { uploadedPath } from '../frame/uploads.ts'
@@ -39,35 +44,35 @@ function apply(call: Call, role: Role, form: object): null {
   return null
 }
 
-function phoneIn({ body }: Call, name: string): string {
-  const phone = filledIn(body, name, '联系电话', 20)
+function phoneIn(sent: unknown): string {
+  const phone = filledIn({ sent }, 'sent', '联系电话', 20)
   if (!isPhone(phone)) throw badField('联系电话')
   return phone
 }
 
-const applyAsTeacher = (call: Call) =>
+const applyTeacher = (call: Call<never, TeacherForm>) =>
   apply(call, 'teacher', {
     realName: filledIn(call.body, 'realName', '真实姓名', 50),
-    phone: phoneIn(call, 'phone'),
+    phone: phoneIn(call.body.phone),
     introduction: filledIn(call.body, 'introduction', '个人简介', 5000),
     expertise: filledIn(call.body, 'expertise', '擅长领域', 1000),
     coursePlan: filledIn(call.body, 'coursePlan', '课程计划', 5000),
     sampleUrl: textIn(call.body, 'sampleUrl', '样课链接', 1000) ?? '',
-  })
+  } satisfies TeacherForm)
 
-function applyAsMerchant(call: Call): null {
+function applyAsMerchant(call: Call<never, MerchantCalls['apply']>): null {
   const { body, db, user } = call
   const licenseImage = body.licenseImage ? uploadedPath(db, body.licenseImage, user().id) : ''
   if (licenseImage === undefined) throw badField('营业执照')
   return apply(call, 'merchant', {
     shopName: filledIn(body, 'shopName', '店铺名称', 50),
     contactName: filledIn(body, 'contactName', '联系人', 50),
-    contactPhone: phoneIn(call, 'contactPhone'),
+    contactPhone: phoneIn(body.contactPhone),
     category: filledIn(body, 'category', '经营类目', 20),
     categoryName: filledIn(body, 'categoryName', '经营类目', 20),
     description: textIn(body, 'description', '店铺简介', 200) ?? '',
     licenseImage,
-  })
+  } satisfies MerchantCalls['apply'])
 }
 
 const statusNumbers = { pending: 0, approved: 1, rejected: 2 }
@@ -104,7 +109,7 @@ function merchantStatus({ db, user }: Call): MerchantStatus {
 }
 
 /** What each member of a form is called on the review desk. */
-const formLabels: Record<string, string> = {
+const formLabels: Record<keyof TeacherForm | Exclude<keyof MerchantForm, 'category'>, string> = {
   realName: '真实姓名',
   phone: '联系电话',
   introduction: '个人简介',
@@ -168,8 +173,9 @@ export const onAccountMerge = (db: Database, fromUserId: number, toUserId: numbe
 }
 
 export const routes = [
-  get('/community/teacher/status', ({ db, user }) => teacherStatus(db, user().id)),
-  post('/community/teacher/apply', applyAsTeacher),
-  get('/merchant/status', merchantStatus),
-  post('/merchant/apply', applyAsMerchant),
+  ...answers<TeacherCalls>('community', {
+    getTeacherStatus: ({ db, user }) => teacherStatus(db, user().id),
+    applyTeacher,
+  }),
+  ...answers<MerchantCalls>('merchant', { getStatus: merchantStatus, apply: applyAsMerchant }),
 ]

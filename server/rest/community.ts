@@ -1,5 +1,5 @@
 import type { Database } from 'better-sqlite3'
-import type { PostPageAnswer } from '../../contracts/community/post.ts'
+import type { PostCalls, PostPageAnswer } from '../../contracts/community/post.ts'
 import { addComment, listComments } from '../community/comments.ts'
 import { listHot, listMarket, listOfUser, listOwn, purchasedPosts } from '../community/lists.ts'
 import { countView, hasMark, setMark, type Mark } from '../community/marks.ts'
@@ -7,9 +7,10 @@ import { postReview } from '../community/post-review.ts'
 import { deletePost, leavePosts, livePrice, namedPost, postAnswer } from '../community/posts.ts'
 import { report, reportReview } from '../community/reports.ts'
 import { changePost, createPost } from '../community/writing.ts'
-import { Refusal, badField, del, get, post, put, type AccountCounts, type Call } from '../frame/call.ts'
+import { answers } from '../frame/answers.ts'
+import { Refusal, badField, type AccountCounts, type Call } from '../frame/call.ts'
 
-function showPost(call: Call<'id'>): PostPageAnswer {
+function showPost(call: Call<'postId'>): PostPageAnswer {
   const { db, viewer } = call
   const { post: row, hasPurchased, mayRead } = namedPost(call)
   // What became of it concerns its author alone: buyers also keep what was taken down.
@@ -31,28 +32,27 @@ function showPost(call: Call<'id'>): PostPageAnswer {
   }
 }
 
-function removePost(call: Call<'id'>): null {
+function removePost(call: Call<'postId'>): null {
   const { db, user, params, now } = call
   const { id: userId, isAdmin } = user()
   const found = db
     .prepare('SELECT id FROM posts WHERE id = ? AND deleted_at IS NULL AND (user_id = ? OR ?)')
     .pluck()
-    .get(Number(params.id), userId, isAdmin ? 1 : 0) as number | undefined
+    .get(Number(params.postId), userId, isAdmin ? 1 : 0) as number | undefined
   if (!found) throw new Refusal('帖子不存在或已删除', 404)
   db.transaction(() => deletePost(db, found, now()))()
   return null
 }
 
 /** Each wish says how it is to be, so that one that comes twice does no harm. */
-const mark = (which: Mark, name: string) => (call: Call<'id'>) => {
+function mark(call: Call<'postId'>, which: Mark, wish: unknown): null {
   call.user()
-  const wish = call.body[name]
-  if (typeof wish !== 'boolean') throw badField(name === 'like' ? '点赞' : '收藏')
+  if (typeof wish !== 'boolean') throw badField(which === 'likes' ? '点赞' : '收藏')
   setMark(call, which, 'post', namedPost(call).post.id, wish)
   return null
 }
 
-function view(call: Call<'id'>): null {
+function view(call: Call<'postId'>): null {
   const { post: row } = namedPost(call)
   if (row.user_id !== call.viewer?.id) countView(call, 'post', row.id)
   return null
@@ -78,20 +78,20 @@ export const reviews = [postReview, reportReview]
 /** Text and HTML carry the same words, of three bytes each. */
 const bodyLimit = 1024 * 1024
 
-export const routes = [
-  get('/community/case-market', listMarket),
-  get('/community/hot', listHot),
-  get('/community/my/posts', listOwn),
-  get('/community/my/purchased', ({ db, user }) => ({ list: purchasedPosts(db, user().id) })),
-  get('/community/user/:id/posts', listOfUser),
-  post('/community/report', report),
-  post('/community/posts', createPost, { bodyLimit }),
-  get('/community/posts/:id', showPost),
-  put('/community/posts/:id', changePost, { bodyLimit }),
-  del('/community/posts/:id', removePost),
-  get('/community/posts/:id/comments', listComments),
-  post('/community/posts/:id/comments', addComment),
-  post('/community/posts/:id/like', mark('likes', 'like')),
-  post('/community/posts/:id/favorite', mark('favorites', 'favorite')),
-  post('/community/posts/:id/view', view),
-]
+export const routes = answers<PostCalls>('community', {
+  getCaseMarket: listMarket,
+  getHotPosts: listHot,
+  getMyPosts: listOwn,
+  getMyPurchasedPosts: ({ db, user }) => ({ list: purchasedPosts(db, user().id) }),
+  getUserPosts: listOfUser,
+  createReport: report,
+  createPost: [createPost, { bodyLimit }],
+  getPostDetail: showPost,
+  updatePost: [changePost, { bodyLimit }],
+  deletePost: removePost,
+  getComments: listComments,
+  addComment,
+  likePost: (call) => mark(call, 'likes', call.body.like),
+  favoritePost: (call) => mark(call, 'favorites', call.body.favorite),
+  increaseViewCount: view,
+})

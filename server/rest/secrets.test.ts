@@ -52,7 +52,7 @@ test('no address of the server gives a stranger what others pay for, nor the end
     }
   expect(answered).toEqual(
     expect.arrayContaining([
-      '/community/posts/:id',
+      '/community/posts/:postId',
       '/community/hot',
       '/user/favorites',
       '/course/:id',

@@ -1,10 +1,6 @@
+import type { Paging } from '@contracts/call-fields'
 import { defineComponent } from 'vue'
 import { lateAnswers } from './late-answers'
-
-interface Paging {
-  page: number
-  pageSize: number
-}
 
 /** The server sends no more at once. */
 const mostRows = 100

@@ -79,7 +79,7 @@ export const discussion = defineComponent({
       const refusal = await tellServer(
         'community',
         'addComment',
-        { postId, content, replyTo: replyTo?.id ?? null, formKey },
+        { postId, content, parentId: replyTo?.id ?? null, formKey },
         '评论失败',
       )
       this.isSending = false

@@ -1,3 +1,4 @@
+import type { PostCalls } from '@contracts/community/post'
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { avatarImagePath } from '@/utils/account/avatar'
 import { storedUserId } from '@/utils/storage/safe-storage'
@@ -139,4 +140,4 @@ export const addPostComment = (params: JsonRecord): Promise<ApiResult> =>
     parentId: params.parentId || params.replyTo || null,
     replyToUserId: params.replyToUserId || null,
     formKey: params.formKey,
-  })
+  } satisfies Record<Exclude<keyof PostCalls['addComment'], 'postId'> | 'replyToUserId', unknown>)
