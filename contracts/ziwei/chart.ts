@@ -60,6 +60,8 @@ export interface ZiweiCastInput extends ZiweiBirthInput, ZiweiConfig {
   sex: 0 | 1
   clientName: string
   birthTimeZone: 'Asia/Shanghai'
+  /** By how many minutes the clocks of a birthplace abroad are ahead of Beijing's. */
+  zoneAhead?: number
   trueSolarTime: boolean
   /** Degrees east. Both only with true solar time. */
   longitude?: number
@@ -206,8 +208,10 @@ const profile = members({
   /** The clock at birth, after its correction for true solar time: "1990-05-12", "08:12". */
   calculationDate: words,
   calculationTime: words,
-  /** By how many minutes that is ahead of standard time, by which solar terms begin. */
+  /** By how many minutes that is ahead of Beijing's standard time, by which solar terms begin. */
   sunAhead: figure,
+  /** And by how many the clocks of the birthplace, beside the sun's time too. */
+  zoneAhead: figure,
 })
 export type ZiweiProfile = Of<typeof profile>
 
@@ -309,10 +313,12 @@ export function readZiweiView(answer: unknown): ZiweiChartView {
  */
 export function bornOn(
   birthDate: string,
-  profile: Partial<Pick<ZiweiProfile, 'calculationDate' | 'calculationTime' | 'sunAhead'>> | null,
+  profile: Partial<
+    Pick<ZiweiProfile, 'calculationDate' | 'calculationTime' | 'sunAhead' | 'zoneAhead'>
+  > | null,
 ): string {
-  const { calculationDate, calculationTime, sunAhead = 0 } = profile ?? {}
-  const clock = Date.parse(`${calculationDate}T${calculationTime}Z`) - sunAhead * 60_000
+  const { calculationDate, calculationTime, sunAhead = 0, zoneAhead = 0 } = profile ?? {}
+  const clock = Date.parse(`${calculationDate}T${calculationTime}Z`) - (sunAhead - zoneAhead) * 60_000
   return Number.isNaN(clock) ? birthDate : new Date(clock).toISOString().slice(0, 10)
 }
 

@@ -46,6 +46,41 @@ test('a birth told by the lunar calendar is cast again as it was entered, and be
   })
 })
 
+// 立春 came at 20:46 on the clocks of New York. By the sun of Tokyo it was 13 minutes later than by its clock.
+test.each<[string, ZiweiRecastInput, string, string]>([
+  [
+    'before 立春 in New York',
+    { birthDate: '2027-02-03', birthHour: 20, birthMinute: 30, zoneAhead: -780 },
+    '20:30',
+    '丙午 辛丑',
+  ],
+  [
+    'after 立春 in New York',
+    { birthDate: '2027-02-03', birthHour: 20, birthMinute: 50, zoneAhead: -780 },
+    '20:50',
+    '丁未 壬寅',
+  ],
+  [
+    'by the sun of Tokyo',
+    {
+      birthDate: '1988-07-15',
+      birthHour: 11,
+      birthMinute: 20,
+      zoneAhead: 60,
+      trueSolarTime: true,
+      longitude: 139.7,
+    },
+    '11:33',
+    '戊辰 己未',
+  ],
+])('a birth %s, cast and cast again from its chart', (_, birth, clock, pillars) => {
+  const first = cast(birth)
+  for (const { calculationProfile, center } of [first, cast(first.input.originalInput!)]) {
+    expect(calculationProfile!.calculationTime).toBe(clock)
+    expect(JSON.stringify(center)).toContain(pillars)
+  }
+})
+
 test('what a chart was cast from holds no day that it was read for', () => {
   expect(Object.keys(cast({ horoscopeHourIndex: 3 }).input.originalInput!).join()).not.toMatch(
     /horoscope|Shift/,

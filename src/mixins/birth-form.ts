@@ -230,6 +230,7 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
           date: { year, month, day },
           clock: isHourKnown ? clock : null,
           clockIs: 'shown' as const,
+          zoneAhead: 0,
         }
         this.born = { ...this.born, ...told }
         this.standIn = { ...this.standIn, ...clock }
@@ -239,11 +240,12 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
         this.birthHint = ''
       },
       /** From another method's chart. Its time stands as that chart has it. */
-      takeLinkedBirth({ name, gender, role, clock, city, assumedTime }: LinkedBirth): void {
+      takeLinkedBirth({ name, gender, role, clock, zoneAhead, city, assumedTime }: LinkedBirth): void {
         this.setMoment(clock, momentText(clock), !assumedTime)
         this.birthHint = noteOfAssumed(assumedTime)
         this.fillBirthForm({ customerName: name, gender, dstNoAdjust: true })
         this.role = role
+        this.born.zoneAhead = zoneAhead
         if (!city) return
         Object.assign(this, { selectedCity: city, timeOption: 'true' })
         Object.assign(this.born, { place: city.name, clockIs: 'sun' })

@@ -28,8 +28,10 @@ export interface ZiweiBirth extends DayAndHour {
   config: ZiweiConfig
   /** The same as `hour`, but 12 for the hour before midnight that belongs to its day. */
   timeIndex: number
-  /** Before the correction for true solar time. */
+  /** What the clocks in Beijing showed: solar terms begin by it. */
   standard: Moment
+  /** By how many minutes those of the birthplace were ahead. */
+  zoneAhead: number
   /** After the correction for true solar time. The middle of the double hour where only that is known. */
   clock: Moment
   /** "佛山市", with true solar time. */
@@ -111,8 +113,10 @@ export function readZiweiBirth(input: JsonRecord): ZiweiBirth {
   const shift = readWhole(input.birthTimeShiftHours || 0, '时辰移动', -240, 240)
   const told = addMinutes(isClockKnown ? readClock(input) : middleOfHour(input), shift * 60)
   const bySun = isClockKnown && flag(input, 'trueSolarTime', false)
+  const zoneAhead = isClockKnown ? readWhole(input.zoneAhead ?? 0, '时区差', -1440, 1440) : 0
+  const standard = zoneAhead ? addMinutes(told, -zoneAhead) : told
   const place = bySun && { longitude: readLongitude(input), locationName: text(input, 'locationName', '') }
-  const clock = place ? trueSolarTime(told, place.longitude) : told
+  const clock = place ? trueSolarTime(standard, place.longitude) : told
   const lastHour = config.dayDivide === 'forward' ? 0 : 12
   const timeIndex = timeIndexAt(clock)
   // A lunar date can't be moved by hours, so it stays only while the clock does.
@@ -122,7 +126,8 @@ export function readZiweiBirth(input: JsonRecord): ZiweiBirth {
     isMale,
     config,
     fixLeap,
-    standard: told,
+    standard,
+    zoneAhead,
     clock,
     place: place ? place.locationName : '',
     ...countHour(clock, timeIndex, config),
@@ -136,6 +141,7 @@ export function readZiweiBirth(input: JsonRecord): ZiweiBirth {
       sex: isMale ? 1 : 0,
       clientName: name,
       birthTimeZone: 'Asia/Shanghai',
+      ...(zoneAhead && { zoneAhead }),
       trueSolarTime: bySun,
       ...place,
       fixLeap,

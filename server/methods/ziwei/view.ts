@@ -79,19 +79,28 @@ function echoOf({ birth }: ZiweiCast, running: ZiweiRunning): ZiweiChartView['in
 
 function profileOf({ birth }: ZiweiCast): ZiweiProfile {
   const { algorithm, dayDivide } = birth.config
-  const { trueSolarTime = false, longitude } = birth.originalInput
+  const clockText = birth.zoneAhead ? '当地时间' : '北京时间'
+  const { trueSolarTime = false, longitude, zoneAhead } = birth.originalInput
   return {
     algorithm,
     dayDivide,
-    fingerprint: canonicalJson({ algorithm, dayDivide, fixLeap: birth.fixLeap, trueSolarTime, longitude }),
+    fingerprint: canonicalJson({
+      algorithm,
+      dayDivide,
+      fixLeap: birth.fixLeap,
+      trueSolarTime,
+      longitude,
+      zoneAhead,
+    }),
     displayRows: [
       { label: '排盘流派', value: algorithm === 'zhongzhou' ? '中州' : '默认' },
       { label: '子时分界', value: dayDivide === 'current' ? '23点仍按当天排盘' : '23点起按次日排盘' },
-      { label: '时间', value: trueSolarTime ? `真太阳时${birth.place && `（${birth.place}）`}` : '北京时间' },
+      { label: '时间', value: trueSolarTime ? `真太阳时${birth.place && `（${birth.place}）`}` : clockText },
     ],
     chartDate: isoDate(birth.day),
     calculationDate: isoDate(birth.clock),
     calculationTime: `${twoDigits(birth.clock.hour)}:${twoDigits(birth.clock.minute)}`,
     sunAhead: (clockMs(birth.clock) - clockMs(birth.standard)) / 60_000,
+    zoneAhead: birth.zoneAhead,
   }
 }

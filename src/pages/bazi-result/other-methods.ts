@@ -2,7 +2,7 @@ import { defineComponent } from 'vue'
 import type { MethodLink } from '@/components/chart/method-links.vue'
 import { pages } from '@/host/pages'
 import { birthClockOf } from '@/utils/dates/birth-clock'
-import { castTimeOf, castTimeQuery, type TrueSolarInfo } from '@/utils/dates/cast-time'
+import { castTimeOf, castTimeQuery, isSundial, type TrueSolarInfo } from '@/utils/dates/cast-time'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { birthFormUrl } from '@/utils/people/linked-birth'
 import { birth, unnamed } from './birth'
@@ -41,14 +41,14 @@ export const otherMethods = defineComponent({
       })
     },
     ziweiUrl(): string {
-      const { name, gender, sunAhead, sect, unknownHour, assumedTime } = this
+      const { name, gender, sunAhead, zoneAhead, sect, unknownHour, assumedTime } = this
       const sun = this.findOwnRecord()?.trueSolarInfo as TrueSolarInfo | null | undefined
       return birthFormUrl('ziwei/ziwei', {
         name: name === unnamed ? '' : name,
         gender: gender === 2 ? 2 : 1,
         role: this.personRole,
-        clock: castTimeOf(birthClockOf(this.timestamp, this.birthClock), sunAhead),
-        city: sunAhead && sun ? { name: sun.city, longitude: sun.longitude } : null,
+        clock: castTimeOf(birthClockOf(this.timestamp, this.birthClock), sunAhead, zoneAhead),
+        city: isSundial(this) && sun ? { name: sun.city, longitude: sun.longitude } : null,
         isDayUntilMidnight: sect === 2,
         assumedTime: unknownHour ? '12:00' : assumedTime,
       })

@@ -1,4 +1,5 @@
 import type { JsonRecord } from '@contracts/read'
+import { isSundial } from '@/utils/dates/cast-time'
 import { bornOn } from '@contracts/ziwei/chart'
 import type { ZiweiHepanPerson } from '@contracts/ziwei/hepan'
 import { defineComponent } from 'vue'
@@ -64,7 +65,7 @@ export const actions = defineComponent({
         gender: this.sex === '女' ? 2 : 1,
         role: this.personRole,
         clock,
-        city: clock.sunAhead
+        city: isSundial(clock)
           ? { name: String(locationName || '出生地'), longitude: Number(longitude) }
           : null,
         isDayUntilMidnight: this.chartSnapshot!.config.dayDivide === 'current',

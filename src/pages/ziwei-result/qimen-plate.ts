@@ -13,9 +13,11 @@ export const qimenPlate = defineComponent({
     mingPanBirth(): CastTime | null {
       const { calculationDate = '', calculationTime = '', sunAhead = 0 } = this.calculationProfile ?? {}
       const date = readDate(calculationDate) ?? readDate(this.birthDate)
+      const { input } = this.chartSnapshot ?? {}
+      const zoneAhead = input?.originalInput?.trueSolarTime ? 0 : this.calculationProfile?.zoneAhead
       // Old charts know their double hour alone; the last is that before midnight.
-      const hour = Math.min(23, (this.chartSnapshot?.input.hourIndex ?? 0) * 2)
-      return date && { ...date, ...(readClock(calculationTime) ?? { hour, minute: 0 }), sunAhead }
+      const hour = Math.min(23, (input?.hourIndex ?? 0) * 2)
+      return date && { ...date, ...(readClock(calculationTime) ?? { hour, minute: 0 }), sunAhead, zoneAhead }
     },
   },
   methods: {

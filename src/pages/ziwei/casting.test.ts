@@ -133,6 +133,6 @@ test('the sun over Tokyo is read from Tokyo’s clock', async () => {
   vm.onCityPicked({ name: '东京', longitude: 139.7, latitude: 35.7 })
   vm.fillBirthForm({ timeOption: 'true' })
   await vm.startPaiPan()
-  // In Beijing it was an hour earlier.
-  expect(vm.historyList[0]!.originalInput).toMatchObject({ birthHour: 10, birthMinute: 20, longitude: 139.7 })
+  const born = { birthHour: 11, birthMinute: 20, zoneAhead: 60, longitude: 139.7 }
+  expect(vm.historyList[0]!.originalInput).toMatchObject(born)
 })

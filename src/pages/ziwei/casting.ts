@@ -1,10 +1,10 @@
 import type { ZiweiBirthInput, ZiweiCastInput, ZiweiChartView } from '@contracts/ziwei/chart'
 import { defineComponent } from 'vue'
-import { birthForm, type BirthMoment } from '@/mixins/birth-form'
+import { birthForm } from '@/mixins/birth-form'
 import { castRecords } from '@/mixins/cast-records'
 import { oneCast } from '@/mixins/one-cast'
 import { fetchZiweiView } from '@/services/methods/ziwei'
-import { addMinutes, isoDate } from '@/utils/dates/dates'
+import { isoDate } from '@/utils/dates/dates'
 import { genderOf } from '@/utils/methods/ziwei'
 import {
   equalZiweiFields,
@@ -72,21 +72,14 @@ export const casting = defineComponent({
     this.earlyLateZi = birth.isDayUntilMidnight
   },
   methods: {
-    /** The server finds the sun's time itself, from Beijing's clock. */
-    trueSolarInput({ zoneAhead }: BirthMoment): ZiweiCastInput {
-      const { castInput: input, selectedMoment } = this
-      if (!input.trueSolarTime || !zoneAhead) return input
-      const { hour, minute, ...date } = addMinutes(selectedMoment, -zoneAhead)
-      const day = { birthDate: isoDate(date), birthdayType: 'solar' as const, isLeapMonth: false }
-      return { ...input, ...day, birthHour: hour, birthMinute: minute }
-    },
     async startPaiPan(): Promise<void> {
       await this.castOnce(() =>
         this.castTask(async (wait) => {
           const moment = await wait(this.findBirthMoment())
           if (!moment) return false
           const { birthTime } = this
-          const input = this.trueSolarInput(moment)
+          const { zoneAhead } = moment
+          const input = { ...this.castInput, ...(zoneAhead && { zoneAhead }) }
           const chart = await wait(fetchZiweiView({ mode: 'remote', input }))
           const payload = payloadOf(input, chart)
           const record = this.keepRecord(

@@ -42,7 +42,7 @@ export interface BirthMoment extends MinuteDate {
 
 /** An hour that nobody knows stands in the moment as it is to be cast. */
 export async function momentToCast(
-  { clock, clockIs, place }: Pick<Birth, 'clock' | 'clockIs' | 'place'>,
+  { clock, clockIs, place, zoneAhead: known }: Pick<Birth, 'clock' | 'clockIs' | 'place' | 'zoneAhead'>,
   moment: MinuteDate,
   /** For true solar time. */
   city: { name: string; longitude: number } | null = null,
@@ -50,7 +50,7 @@ export async function momentToCast(
   const { adjusted, ahead, ...told } = await toStandardTime(moment, place)
   const { zoneAhead: ofPlace, ...standard } = told
   // A chart by the sun knows its birth by Beijing's clock.
-  const zoneAhead = clockIs === 'sun' ? 0 : ofPlace
+  const zoneAhead = clockIs === 'sun' ? 0 : known || ofPlace
   const dstAdjusted = adjusted && clock !== null && clockIs === 'shown'
   const { year, month, day, hour, minute } = dstAdjusted ? standard : moment
   const time = { year, month, day, hour, minute }

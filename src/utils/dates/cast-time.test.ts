@@ -377,7 +377,7 @@ test.each(ofBirths)(
       (vm) => vm[pick](hourless),
       (vm) => vm[tap](),
     )
-    const assumed = /^小满没有记录出生时辰，暂按.+排盘$/
+    const assumed = /^(小满)?没有记录出生时辰，暂按.+排盘$/
     expect((await openShown(url, (vm) => vm.hourNote)).hourNote).toMatch(assumed)
     await until(() => getHistoryRecords(key).length)
     expect((await openShown(reopened(key), (vm) => vm.hourNote)).hourNote).toMatch(assumed)

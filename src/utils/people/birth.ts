@@ -20,6 +20,8 @@ export interface Birth {
   longitude: number | null
   /** "shown": as on that day, perhaps ahead for the summer. "standard": that is off already. "sun": see `momentToCast`. */
   clockIs: 'shown' | 'standard' | 'sun'
+  /** From a chart abroad that doesn't name its place: by how many minutes its clock is ahead of Beijing's. */
+  zoneAhead?: number
 }
 
 /** Somebody as forms hold him and hand him on. */

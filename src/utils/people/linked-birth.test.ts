@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { birthFormUrl, readLinkedBirth, type LinkedBirth } from './linked-birth'
 import { memberEditUrl, readTypedPerson } from './member-edit-url'
+import { onClock } from '@/utils/dates/cast-time'
 import { noBirth, type BornPerson } from './birth'
 
 const queryOf = (url: string) => Object.fromEntries(new URLSearchParams(url.split('?')[1]))
@@ -11,6 +12,7 @@ const chart: LinkedBirth = {
   gender: 2,
   role: '女儿',
   clock,
+  zoneAhead: 0,
   city: null,
   isDayUntilMidnight: false,
   assumedTime: undefined,
@@ -20,10 +22,11 @@ test.each<Partial<LinkedBirth>>([
   {},
   { isDayUntilMidnight: true },
   { clock: { ...clock, hour: 12, minute: 0 }, assumedTime: '12:00', role: '' },
+  { zoneAhead: -780 },
   { city: { name: '乌鲁木齐', longitude: 87.6 } },
 ])('a chart’s birth reaches another form as it was: %j', (more) => {
   const birth = { ...chart, ...more }
-  const url = birthFormUrl('ziwei/ziwei', { ...birth, clock: { ...birth.clock, sunAhead: 0 } })
+  const url = birthFormUrl('ziwei/ziwei', { ...birth, clock: onClock(birth.clock, birth.zoneAhead) })
   expect(readLinkedBirth(queryOf(url))).toEqual(birth)
 })
 

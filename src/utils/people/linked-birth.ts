@@ -13,6 +13,8 @@ export interface LinkedBirth {
   role: string
   /** Corrected for summer time already. */
   clock: MinuteDate
+  /** By how many minutes it is ahead of Beijing's, for a chart by a clock abroad. */
+  zoneAhead: number
   /** For a chart by the sun. */
   city: { name: string; longitude: number } | null
   /** The hour before midnight still counts to its day. */
@@ -23,7 +25,7 @@ export interface LinkedBirth {
 
 export function birthFormUrl(
   route: 'bazi/bazi' | 'ziwei/ziwei',
-  { clock, ...birth }: Omit<LinkedBirth, 'clock'> & { clock: CastTime },
+  { clock, ...birth }: Omit<LinkedBirth, 'clock' | 'zoneAhead'> & { clock: CastTime },
 ): string {
   const { name, gender, role, city, isDayUntilMidnight, assumedTime } = birth
   // Without its city a sundial's time stays as it is.
@@ -33,6 +35,7 @@ export function birthFormUrl(
     gender,
     role: role || undefined,
     birthClock: birthClockText([year, month, day, hour, minute]),
+    zoneAhead: (!city && clock.zoneAhead) || undefined,
     city: city?.name,
     longitude: city?.longitude,
     untilMidnight: isDayUntilMidnight ? 1 : undefined,
@@ -52,6 +55,7 @@ export function readLinkedBirth(query: PageQuery): LinkedBirth | null {
     gender: query.gender === '2' ? 2 : 1,
     role: decodeQuery(query.role),
     clock: { year, month, day, hour, minute },
+    zoneAhead: Number.parseInt(query.zoneAhead ?? '', 10) || 0,
     city: isPlace ? { name: decodeQuery(query.city) || '出生地', longitude } : null,
     isDayUntilMidnight: query.untilMidnight === '1',
     assumedTime: decodeQuery(query.assumedTime) || undefined,
