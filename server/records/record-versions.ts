@@ -49,6 +49,8 @@ export type Verdict =
   | { is: 'current'; changes: Change[] }
   | { is: 'changed'; record: JsonRecord; changes: Change[] }
 
+const chatField = 'aiChatHistory'
+
 const hashOf = (value: unknown): string =>
   createHash('sha1').update(canonicalJson(value)).digest('base64url').slice(0, 12)
 
@@ -135,12 +137,21 @@ export function judgeReturn(
   const told = names.filter((name) => (hashes[name] ?? '') !== (base?.[name] ?? ''))
   const fields = Object.fromEntries(told.map((name) => [name, hashes[name] ?? '']))
   const past = insertLost(changes, { revision, was, device, fields, ...(isWhole && { isWhole }) }, keptUntil)
+  const outcome = replay(past)!
+  if (outcome.isDeleted) return { is: 'deleted' }
+  // Whoever went on with the conversation here may not have seen what was said before.
+  const isLatest = outcome.fields[chatField] === hashes[chatField]
+  const [earlier, later] = isLatest
+    ? [stored?.[chatField], sent[chatField]]
+    : [sent[chatField], stored?.[chatField]]
+  const chat = Array.isArray(earlier) && Array.isArray(later) ? joinedField(chatField, earlier, later) : later
+  if (chat && hashOf(chat) !== outcome.fields[chatField])
+    past.push({ revision, device: '', fields: { [chatField]: hashOf(chat) } })
   const present = replay(past)!
-  if (present.isDeleted) return { is: 'deleted' }
   if (stored && isSameState(present, replay(changes)!)) return { is: 'current', changes: past }
   const storedHashes = hashesOf(stored ?? {})
   const entries = Object.entries(present.fields).flatMap(([name, hash]) => {
-    const value = storedHashes[name] === hash ? stored![name] : sent[name]
+    const value = name === chatField ? chat : storedHashes[name] === hash ? stored![name] : sent[name]
     return hash && value !== undefined ? [[name, value]] : []
   })
   return { is: 'changed', record: Object.fromEntries(entries), changes: past }
@@ -233,7 +244,7 @@ const comesFromJoining = (changes: readonly Change[], { _accountMergeOrigin: _, 
   changes.some(({ fields }) => fields?._accountMergeOrigin) || formerState(changes, copy) !== undefined
 
 /** Pages that cast a chart anew don't carry these along. */
-const lastingFields = new Set(['aiChatHistory', 'hasAiAnalysis'])
+const lastingFields = new Set([chatField, 'hasAiAnalysis'])
 
 /**
  * The server lost the version from which the device went on. So nobody can tell any more whose words are the old ones, and

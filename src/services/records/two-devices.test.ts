@@ -27,6 +27,8 @@ const seeds = Array.from({ length: Number(SEEDS) }, (_, at) => Number(SEED ?? 1)
 // Here a cast became two: on a full disk one tab knew it without knowing that the server has it, or worked on it while the
 // other deleted it there. In the last one two tabs wrote on one note, and only the text of one was kept.
 if (!SEED && !process.env.SEEDS) seeds.push(61048, 62233, 41100666, 52300035)
+// Here the server was put back twice in a row, and what one phone had said to the AI was lost to what the other said later.
+if (!SEED && !process.env.SEEDS) seeds.push(400067, 300212)
 
 const phones: [name: string, devices: () => Device[], conditions: Parameters<typeof liveThrough>[4]][] = [
   ['three phones', () => devices, {}],
