@@ -1,7 +1,7 @@
 import type { Plugin } from 'vite'
 
 /**
- * The oldest phones that the shells promise run iOS 14.0. The build turns newer syntax into older, except for what can't
+ * The oldest browser that the app is made for is the one of iOS 14.0. The build turns newer syntax into older, except for what can't
  * be said in older words: there one expression makes the browser reject its whole file, and every page that needs it.
  */
 

@@ -12,7 +12,7 @@ const plugins = Object.keys(app.dependencies)
   .filter((name) => /^@capacitor(-community)?\//.test(name) && name !== '@capacitor/core')
   .sort()
 
-for (const project of ['android/capacitor.settings.gradle', 'ios/App/Podfile'])
+for (const project of ['android/capacitor.settings.gradle', 'ios/App/CapApp-SPM/Package.swift'])
   test(`${project} names the installed plugins and no others`, () => {
     const named = textOf(project).matchAll(/node_modules\/(@[\w-]+\/[\w-]+)/g)
     const found = new Set([...named].map(([, name]) => name))
@@ -72,6 +72,8 @@ declare global {
   interface Window {
     /** What the page asked of the phone's side, as "Plugin.method". */
     asked: string[]
+    /** What it was told last about the clock above the page. */
+    barStyle: string
     /** An event of the phone. */
     tell(name: string, event?: object): void
   }
@@ -84,9 +86,7 @@ function fakePhone() {
     'App.getLaunchUrl': () => ({ url: 'quelvan://share?id=1' }),
     'App.minimizeApp': () => undefined,
     'Device.getInfo': () => ({ operatingSystem: 'android', osVersion: '14', model: 'Phone' }),
-    'StatusBar.setOverlaysWebView': () => undefined,
-    'StatusBar.setStyle': () => undefined,
-    'StatusBar.setBackgroundColor': () => undefined,
+    'SystemBars.setStyle': ({ style }: { style: string }) => void (window.barStyle = style),
     'Media.getAlbums': () => ({ albums }),
     'Media.createAlbum': ({ name }: { name: string }) => void albums.push({ name, identifier: '/own' }),
     'Media.savePhoto': ({ albumIdentifier, path }: { albumIdentifier: string; path: string }) => {
@@ -173,8 +173,15 @@ test('in the shell: the back key, the link that opened the app, files and the al
   // The phone's name comes with it, so it waits for the consent.
   expect(await page.evaluate(() => window.asked)).not.toContain('Device.getInfo')
 
-  // Else the clock and the battery would cover the title and its back button.
-  await expect.poll(() => page.evaluate(() => window.asked)).toContain('StatusBar.setOverlaysWebView')
+  // The clock stands on the phone's own ground, until the phone says that the page lies under it.
+  const barStyle = () => page.evaluate(() => window.barStyle)
+  await expect.poll(barStyle).toBe('DEFAULT')
+  const phone = await page.context().newCDPSession(page)
+  await phone.send('Emulation.setSafeAreaInsetsOverride' as never, { insets: { top: 24 } } as never)
+  await expect.poll(barStyle).toBe('LIGHT')
+  await page.evaluate(() => document.querySelector('[name=theme-color]')!.setAttribute('content', '#041c2b'))
+  await expect.poll(barStyle).toBe('DARK')
+
   await page.evaluate(() => window.fixture.pages.open('/pages/a/a'))
   await page.locator('[data-route="pages/a/a"] .probe').waitFor()
   await page.evaluate(() => window.tell('backButton'))

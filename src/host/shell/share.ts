@@ -1,7 +1,7 @@
 import { files } from '../files'
 import type { Share as ShareCapability } from '../share'
 
-/** Through the phone's share sheet. A plugin for 微信 itself needs a newer shell. */
+/** Through the phone's share sheet. 微信 itself would want a plugin of its own. */
 export function shellShare(): ShareCapability {
   return {
     hasWechat: () => false,

@@ -1,32 +1,39 @@
 import { App } from '@capacitor/app'
-import { StatusBar, Style } from '@capacitor/status-bar'
+import { SystemBars, SystemBarsStyle } from '@capacitor/core'
 import { pages } from '../pages'
-import { bridge } from './bridge'
 
-/** Ties the phone's back key and status bar to the pages. */
+/** Ties the phone's back key and the clock above the app to the pages. */
 export function startShell(): void {
   void App.addListener('backButton', () => {
     // In the background the app keeps what was cast and typed.
     if (!pages.pressBack()) void App.minimizeApp()
   })
-  // By itself the bar lies over the page's title, and only an iPhone tells the page how high it is.
-  if (bridge().getPlatform() === 'android')
-    void StatusBar.setOverlaysWebView({ overlay: false }).catch(() => {})
   const frame = document.querySelector('meta[name="theme-color"]')
   if (!frame) return
-  const follow = () => colorStatusBar(frame.getAttribute('content') ?? '')
+
+  // As high as the part of the page that lies under the phone's bar. The phone tells it late, and anew when it is turned.
+  const underBar = document.createElement('div')
+  underBar.style.cssText = 'position:fixed;top:0;width:1px;height:env(safe-area-inset-top);visibility:hidden'
+  document.body.append(underBar)
+  const follow = () => {
+    // Old web views keep the page below the bar, which then has the ground of the phone's own mode.
+    const style = underBar.offsetHeight
+      ? styleOn(frame.getAttribute('content') ?? '')
+      : SystemBarsStyle.Default
+    void SystemBars.setStyle({ style }).catch(() => {})
+  }
   new MutationObserver(follow).observe(frame, { attributeFilter: ['content'] })
-  follow()
+  // It also tells the first height.
+  new ResizeObserver(follow).observe(underBar)
 }
 
-function colorStatusBar(wanted: string): void {
+/** Dark is the style for a dark ground. */
+function styleOn(ground: string): SystemBarsStyle {
   // A canvas turns every way of writing a colour into #rrggbb.
   const context = document.createElement('canvas').getContext('2d')!
-  context.fillStyle = wanted
+  context.fillStyle = ground
   const color = context.fillStyle
   const part = (at: number) => parseInt(color.slice(at, at + 2), 16)
   const isDark = part(1) * 0.299 + part(3) * 0.587 + part(5) * 0.114 < 128
-  // An iPhone's bar is see-through: it only takes the style.
-  void StatusBar.setBackgroundColor({ color }).catch(() => {})
-  void StatusBar.setStyle({ style: isDark ? Style.Dark : Style.Light }).catch(() => {})
+  return isDark ? SystemBarsStyle.Dark : SystemBarsStyle.Light
 }

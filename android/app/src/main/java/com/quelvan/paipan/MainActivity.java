@@ -2,6 +2,7 @@ package com.quelvan.paipan;
 
 import android.os.Bundle;
 import android.webkit.WebSettings;
+import androidx.activity.EdgeToEdge;
 import com.getcapacitor.BridgeActivity;
 
 public class MainActivity extends BridgeActivity {
@@ -16,6 +17,8 @@ public class MainActivity extends BridgeActivity {
     @Override
     public void onCreate(Bundle savedInstanceState) {
         super.onCreate(savedInstanceState);
+        // Newer phones lay the pages under their bars anyway. So the older ones do as well.
+        EdgeToEdge.enable(this);
         float scale = Math.min(getResources().getConfiguration().fontScale, LARGEST_SCALE);
         WebSettings settings = getBridge().getWebView().getSettings();
         settings.setTextZoom(100);
