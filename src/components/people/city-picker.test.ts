@@ -21,6 +21,9 @@ test.each([
   ['广东省佛山市', '佛山', 113.1],
   ['吉林', '吉林', 126.6],
   ['北京朝阳', '北京（朝阳）', 116.4],
+  ['襄樊', '襄阳', 112.1],
+  ['四川省万县市', '重庆（万州）', 108.4],
+  ['崇文区', '北京（东城）', 116.4],
 ])('"%s" finds %s', async (typed, name, longitude) => {
   const [found] = (await search(typed)).vm.matches
   expect(found!.name).toBe(name)

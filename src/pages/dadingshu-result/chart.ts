@@ -28,6 +28,7 @@ export function requestIn(query: PageQuery, stored: unknown): DadingshuRequest {
 interface ChartOnPage {
   request: DadingshuRequest | null
   historyRecordId: string | number
+  hourNote: string
   takeRecord(id: unknown): void
   findOwnRecord(): unknown
 }
@@ -38,6 +39,10 @@ async function askForChart(page: ChartOnPage, query: PageQuery): Promise<Dadings
   page.request = request
   if (query.rid && page.historyRecordId === '') page.takeRecord(decodeQuery(query.rid))
   page.findOwnRecord()
+  // In the words of the form, which knows who it was that didn't tell the hour.
+  const last = safeGet<JsonRecord>(dadingshuStoreKey, {})
+  if (page.hourNote && last.birthTime === request.birthTime && last.subject === request.subject)
+    page.hourNote = text(last, 'hourNote', page.hourNote)
   return fetchDadingshu(request)
 }
 

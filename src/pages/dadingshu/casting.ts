@@ -22,9 +22,9 @@ export const casting = defineComponent({
           gender: this.gender === 2 ? '女' : '男',
           birthTime: `${isoDate(moment)} ${clockText(moment)}`,
         }
-        safeSet(dadingshuStoreKey, request)
         // Its page keeps the record, once there is a chart.
-        const { assumedTime } = this
+        const { hourNote, assumedTime } = this
+        safeSet(dadingshuStoreKey, { ...request, hourNote })
         pages.open(pageUrlWithQuery('dadingshu-result/dadingshu-result', { ...request, assumedTime }))
       })
     },

@@ -28,16 +28,23 @@ export const recordList = defineComponent({
     showTypeBar(): boolean {
       return this.typeGroups.length > 1
     },
+    foundList(): readonly RecordRow[] {
+      return searchRows(this.historyList, this.keyword)
+    },
+    foundGroups(): RecordGroup[] {
+      return groupRecordRows(this.foundList)
+    },
+    /** While somebody searches they say where it was found. */
     typeOptions(): FilterPill[] {
-      const groups = this.typeGroups.map(({ type, typeName, rows }) => ({
-        value: type,
-        label: typeName,
-        count: rows.length,
-      }))
-      return [{ value: 'all', label: '全部', count: this.historyList.length }, ...groups]
+      const counts = new Map(this.foundGroups.map(({ type, rows }) => [type, rows.length]))
+      const groups = this.typeGroups.flatMap(({ type, typeName }) => {
+        const count = counts.get(type) ?? 0
+        return count || type === this.activeType ? { value: type as string, label: typeName, count } : []
+      })
+      return [{ value: 'all', label: '全部', count: this.foundList.length }, ...groups]
     },
     visibleGroups(): VisibleGroup[] {
-      return groupRecordRows(searchRows(this.historyList, this.keyword))
+      return this.foundGroups
         .filter(({ type }) => this.activeType === 'all' || type === this.activeType)
         .map((group) => {
           const count = this.shownCounts[group.type] ?? groupStep

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { lineOf } from '@/utils/records/history-registry'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
-import { readCaseRows, readRecordRows, removeRecordRow, searchRows } from './record-rows'
+import { caseLine, readCaseRows, readRecordRows, removeRecordRow, searchRows } from './record-rows'
 
 beforeEach(() => {
   openDeviceAt('http://localhost')
@@ -64,6 +64,25 @@ test('a quick reading tells what was asked, and is found by it', () => {
   ])
   const found = (search: string) => searchRows(readRecordRows(), search).length
   expect([found('生意'), found('婚姻')]).toEqual([1, 0])
+})
+
+test('casts and cases are found by their day, a birth and a hexagram, and a case says why', () => {
+  const birth = { name: '何 伟', birthTime: '1990-05-06 08:30', createTime: '2024-09-25 14:30' }
+  safeSet('baziHistory', [{ id: 1, ...birth }])
+  safeSet('meihuaHistory', [{ id: 2, matter: '面试', guaName: '离坎', createTime: '2024-11-25 09:00' }])
+  const found = (search: string) => searchRows(readRecordRows(), search).map(({ title }) => title)
+  for (const search of ['9月25日', '2024-9', '1990年5月6日', '何伟']) expect(found(search)).toEqual(['何 伟'])
+  for (const search of ['未济', '11/25', '2024年11月']) expect(found(search)).toEqual(['面试'])
+  expect(readRecordRows()[1]!.time).toBe('2024年9月25日 14:30')
+
+  const feedback = '等了两个月都没有消息，十月底对方忽然来电，签了约'
+  safeSet('baziCaseList', [
+    { id: 3, matter: '合作', judgment: '可成', feedback, createTime: '2024/9/25 9:7' },
+  ])
+  const [row, ...others] = searchRows(readCaseRows(), '来电')
+  expect([caseLine(row!, '来电'), others]).toEqual(['反馈：…，十月底对方忽然来电，签了约', []])
+  expect(caseLine(row!, '')).toBe('四柱八字 · 断：可成')
+  expect(searchRows(readCaseRows(), '9月25日')).toHaveLength(1)
 })
 
 test('a row has its moments in one spelling, and none that only repeats when it was cast', () => {

@@ -18,7 +18,8 @@ import {
   removeHistoryRecord,
   type HistoryRecord,
 } from '@/utils/records/history-storage'
-import { formatNoteTime } from '@/utils/notes/note-text'
+import { formatCastTime, formatNoteTime } from '@/utils/notes/note-text'
+import { hasWords, linePart, searchable, wordsOf } from '@/utils/search-words'
 import { safeGet } from '@/utils/storage/safe-storage'
 import { formatDate } from '@/utils/util'
 
@@ -32,9 +33,9 @@ export interface RecordRow {
   record: HistoryRecord
   title: string
   info: string
-  /** Where a search looks, in lower case. */
-  words: string
   // Worked out when asked for: of a thousand rows one sees ten.
+  /** Where a search looks, see `searchable`. */
+  readonly words: string
   readonly time: string
   readonly marks: string[]
   readonly hasAi: boolean
@@ -81,15 +82,19 @@ function rowOf(
 ): RecordRow {
   const title = recordTitle(entry, record, '未命名')
   const info = infoOf(entry, record, ms)
+  let words: string | undefined
   return {
     key: recordKey(entry.type, record.id),
     entry,
     record,
     title,
     info,
-    words: [title, info, entry.typeName, record.matter].join(' ').toLowerCase(),
+    get words() {
+      words ??= searchable(title, info, entry.typeName, record.matter, dayOf(ms))
+      return words
+    },
     get time() {
-      return formatNoteTime(ms) || String(record.createTime ?? '')
+      return formatCastTime(ms) || String(record.createTime ?? '')
     },
     get marks() {
       return recordMarks(record)
@@ -185,10 +190,12 @@ export function groupRecordRows(rows: readonly RecordRow[]): RecordGroup[] {
   return [...groups.values()]
 }
 
+const dayOf = (ms: number | undefined) => (ms ? formatDate(ms, 'YYYY年M月D日') : '')
+
 /** Those that hold every word of the search. */
 export function searchRows<T extends { words: string }>(rows: readonly T[], search: string): readonly T[] {
-  const wanted = search.toLowerCase().split(/\s+/).filter(Boolean)
-  return wanted.length ? rows.filter(({ words }) => wanted.every((word) => words.includes(word))) : rows
+  const wanted = wordsOf(search)
+  return wanted.length ? rows.filter(({ words }) => hasWords(words, wanted)) : rows
 }
 
 // ---- Cases ----
@@ -221,7 +228,20 @@ export function readCaseRows(types = 'all'): CaseRow[] {
         text: `${caseTypeName}${short && ` · 断：${short}`}`,
         time: formatNoteTime(recordTimeMillis(saved)) || saved.createTime || '',
         hasReminder: ['case', caseType].some((type) => reminded.has(recordKey(type, id))),
-        words: [caseTypeName, matter, judgment, feedback].join(' ').toLowerCase(),
+        words: searchable(
+          ...[caseTypeName, matter, judgment, feedback, saved.benGuaName, saved.dateStr],
+          dayOf(recordTimeMillis(saved)),
+        ),
       }
     })
+}
+
+/** While somebody searches, the line shows why the case is there. */
+export function caseLine({ saved, text }: CaseRow, search: string): string {
+  const words = wordsOf(search)
+  const { matter = '', judgment = '', feedback = '', caseTypeName } = saved
+  if (!words.length || hasWords(searchable(matter, caseTypeName), words)) return text
+  const [outcome, verdict] = [linePart(feedback, words), linePart(judgment, words)]
+  if (verdict) return `断：${verdict}`
+  return outcome ? `反馈：${outcome}` : text
 }

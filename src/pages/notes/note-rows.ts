@@ -4,6 +4,7 @@ import type { InspirationNote } from '@/utils/notes/notes-store'
 /** What the list shows of a note, and which notes it shows. */
 
 const titleLength = 32
+const shownBefore = 8
 
 const linesOf = (content: string) => content.trim().split(/\r?\n/)
 
@@ -13,8 +14,12 @@ export const titleOf = ({ content }: InspirationNote): string =>
   content.trim().slice(0, titleLengthOf(content)) || '新备忘'
 
 /** What follows the title. */
-export const previewOf = ({ content }: InspirationNote): string =>
-  content.trim().slice(titleLengthOf(content)).replace(/\s+/g, ' ').trim()
+export function previewOf({ content }: InspirationNote, search = ''): string {
+  const rest = content.trim().slice(titleLengthOf(content)).replace(/\s+/g, ' ').trim()
+  // While somebody searches, it begins shortly before what was found.
+  const at = search.trim() ? rest.toLowerCase().indexOf(search.trim().toLowerCase()) : -1
+  return at > shownBefore ? `…${rest.slice(at - shownBefore)}` : rest
+}
 
 export const flagsOf = ({ conflict, pending, aiCount }: InspirationNote, isDue: boolean): string =>
   [isDue && '提醒到期', conflict && '冲突待核对', pending && '待同步', aiCount && `AI ${aiCount}`]

@@ -379,6 +379,8 @@ test.each(ofBirths)(
     )
     const assumed = /^(小满)?没有记录出生时辰，暂按.+排盘$/
     expect((await openShown(url, (vm) => vm.hourNote)).hourNote).toMatch(assumed)
+    // No server has its rule, and without a chart there is no record.
+    if (route === 'dadingshu') return
     await until(() => getHistoryRecords(key).length)
     expect((await openShown(reopened(key), (vm) => vm.hourNote)).hourNote).toMatch(assumed)
   },

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { flatCityList, matchCityByName, timezoneOfProvince } from '@contracts/places/city-table'
+import { formerlyNamed } from './former-names'
 import { placeFromRegionPick } from './picked-place'
 import { parsePlaceText, regionTable, resolveMemberBirthPlace, resolveRegionCoordinates } from './places'
 
@@ -146,3 +147,15 @@ test.each([
   ['火星', undefined],
   ['', undefined],
 ])('the city of "%s" is %s', (text, name) => expect(matchCityByName(text)?.name).toBe(name))
+
+test.each([
+  ['襄樊', '襄阳'],
+  ['湖北省襄樊市', '襄阳'],
+  ['万县', '万州区'],
+  ['崇文区', '东城区'],
+  ['济南市', '济南'],
+])('whoever was born in %s was born in %s', (typed, name) => expect(parsePlaceText(typed)!.name).toBe(name))
+
+test('each place with another name today is found', () => {
+  for (const former of formerlyNamed) expect(parsePlaceText(former), former).not.toBeNull()
+})

@@ -7,6 +7,7 @@ import {
   type CityEntry,
 } from '@contracts/places/city-table'
 import { regionTable } from '@contracts/places/region-table'
+import { withPresentName } from './former-names'
 
 /**
  * From names of places to coordinates. A page that only shows cities takes them from
@@ -114,6 +115,10 @@ export function resolveMemberBirthPlace(person: {
 /** Reads a place from free text. Null when it names none, or several. */
 export function parsePlaceText(value: unknown): FoundPlace | null {
   const text = compactPlaceText(value)
+  return placeNamed(text) ?? placeNamed(withPresentName(text))
+}
+
+function placeNamed(text: string): FoundPlace | null {
   const found = new Map<string, FoundPlace>()
   const keep = (place: FoundPlace) => found.set(`${place.longitude},${place.latitude}`, place)
   for (const { province, cities } of provinceCityTable) {

@@ -1,6 +1,7 @@
 import { isRecord } from '@contracts/read'
 import { readStoredName, type HistoryType } from '@contracts/records/history-sync'
 import { isSundial } from '@/utils/dates/cast-time'
+import { hexagramOf } from '@/utils/methods/hexagram-names'
 import type { HistoryRecord } from './history-storage'
 
 /** The app's history lists: which record type each holds, and how a record is titled and summed up. */
@@ -58,7 +59,7 @@ const lists = {
   feigong: ['feigongXiaoqimenHistory', '小奇门', 'matter', 'dateStr'],
   bazi: ['baziHistory', '四柱八字', 'name', 'birthTime'],
   jinkue: ['jinkueHistory', '金口诀', 'matter', ({ difen }) => `地分：${shown(difen)}`],
-  meihua: ['meihuaHistory', '梅花易数', 'matter', 'guaName'],
+  meihua: ['meihuaHistory', '梅花易数', 'matter', ({ guaName }) => hexagramOf(shown(guaName))],
   divination: ['divination_history', 'vu', '', 'text', ({ time }) => dateText(time)],
   liuyao: [
     'liuyao_history',
