@@ -1,3 +1,4 @@
+import { datesShown } from '@/utils/dates/shown-time'
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { isGiven } from '@/utils/cases/chart-identity'
 import { canonicalJson } from '@/utils/json'
@@ -158,7 +159,7 @@ export function labelsOf(panType: string, typeName: string, chart: JsonRecord): 
     title: name
       ? before + name + after + (changed && changed !== name ? ` → ${changed}` : '')
       : otherwise || typeName,
-    info: firstText(chart, info),
+    info: datesShown(firstText(chart, info)),
     match: given(match),
     key: `entered:${canonicalJson(given(entered))}`,
   }

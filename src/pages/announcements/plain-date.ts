@@ -1,5 +1,5 @@
-/** "2027-3-7", the day here; "" for whatever isn't a time. */
-export function plainDate(time: string): string {
-  const at = new Date(time)
-  return Number.isNaN(at.getTime()) ? '' : [at.getFullYear(), at.getMonth() + 1, at.getDate()].join('-')
-}
+import { dayShown } from '@/utils/dates/shown-time'
+
+/** The day here; "" for whatever isn't a time. */
+export const plainDate = (time: string): string =>
+  Number.isNaN(new Date(time).getTime()) ? '' : dayShown(time)

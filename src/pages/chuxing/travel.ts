@@ -7,6 +7,7 @@ import { autoTimeRefreshMixin } from '@/mixins/auto-time-refresh'
 import { beginCalendarRequest, calendarRequestMixin } from '@/mixins/calendar-request'
 import { requestCalendarAction } from '@/services/dates/calendar'
 import { clockText, currentDateParts, isoDate } from '@/utils/dates/dates'
+import { datesShown } from '@/utils/dates/shown-time'
 
 const emptyEntry = (): ChuxingShichenEntry => ({
   zhi: '',
@@ -56,7 +57,7 @@ export const travel = defineComponent({
     },
     dateDisplay(): string {
       const { dtDateStr, paipanH: hour, paipanMi: minute, weekDay } = this
-      return dtDateStr && `${dtDateStr} ${clockText({ hour, minute })} ${weekDay}`
+      return dtDateStr && datesShown(`${dtDateStr} ${clockText({ hour, minute })} ${weekDay}`)
     },
     /** What is judged: a day and one of its double hours. */
     dateStr(): string {

@@ -1,5 +1,6 @@
 import type { JsonRecord } from '@contracts/read'
 import type { ChartToShare } from '@contracts/records/shared-chart'
+import { datesShown } from '@/utils/dates/shown-time'
 import { snapshotTypeOf } from './snapshot-types'
 
 /** What a share says of the chart on a page, so that it can be shown without the page's picture. */
@@ -40,7 +41,7 @@ export function describeChart(data: JsonRecord): ChartToShare | null {
   return {
     type,
     typeName,
-    title: datetimeStr ? `${name} - ${datetimeStr}` : name,
+    title: datetimeStr ? `${name} - ${datesShown(datetimeStr)}` : name,
     datetimeStr,
     chartData: shareableData(data),
     remark: firstOf(data, matterFields),
