@@ -7,7 +7,8 @@ import type { Viewer } from './call.ts'
 import { withStorage } from './storage-trouble.ts'
 
 const accessSeconds = 2 * 60 * 60
-const refreshMs = 60 * 24 * 60 * 60 * 1000
+/** Some look into their charts once a year, and without a login they don't see their own. */
+const refreshMs = 400 * 24 * 60 * 60 * 1000
 /** Other tabs may be about to spend the token that this one has just replaced. */
 const replacedGoodMs = 60_000
 

@@ -4,6 +4,7 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import type { PageQuery } from '@/host/pages'
 import { decodeQuery } from '@/host/query'
+import { newDay } from '@/mixins/new-day'
 import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
 import { failureText, pageFailureText } from '@/services/charts/failure-text'
@@ -19,6 +20,7 @@ interface Asked {
 export const chart = defineComponent({
   mixins: [
     lateAnswers,
+    newDay,
     ownRecord<Asked>({
       key: sukuyoHistoryKey,
       isOwn: ({ date, name }, record) => record.date === date && record.personName === name,
@@ -45,6 +47,9 @@ export const chart = defineComponent({
         this.name = decodeQuery(query.name)
         this.shouldSave = query.save === '1'
       }
+    },
+    onNewDay(): void {
+      if (this.chart) void this.load()
     },
     async load(): Promise<void> {
       this.error = ''

@@ -1,6 +1,7 @@
 import type { CalendarDayInfo, DayDate, MonthCell } from '@contracts/calendar'
 import { defineComponent, markRaw } from 'vue'
 import { calendarRequestMixin } from '@/mixins/calendar-request'
+import { newDay } from '@/mixins/new-day'
 import { requestCalendarAction } from '@/services/dates/calendar'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { addDays, addMonths, currentDateParts, isoDate, readDate, type Month } from '@/utils/dates/dates'
@@ -16,13 +17,12 @@ const monthKey = ({ year, month }: Month, showReligious: boolean) => `${year}-${
 
 /** Which month and day the page shows, and what the server says of them. */
 export const shownCalendar = defineComponent({
-  mixins: [calendarRequestMixin],
+  mixins: [calendarRequestMixin, newDay],
   data() {
     const today = currentDateParts()
     return {
       currentYear: today.year,
       currentMonth: today.month,
-      today: isoDate(today),
       selectedDate: isoDate(today),
       /** Adds the lesser festivals to the grid and the day. */
       showReligious: false,
@@ -61,7 +61,6 @@ export const shownCalendar = defineComponent({
     loadShown(whenThere: () => void): void {
       const { currentYear: year, currentMonth: month, selectedDate, showReligious } = this
       void this.calendarTask('shown', async (wait) => {
-        this.today = isoDate(currentDateParts())
         const showMonth = async () => {
           const cells = await wait(requestMonth({ year, month }, showReligious))
           this.calendarMonths[monthKey({ year, month }, showReligious)] = markRaw(cells)

@@ -41,6 +41,7 @@ export function setToken(access: string, refresh?: string, options: { replace?: 
   if (access && !(safeSet('access_token', access) && safeSet('_token_set_time', Date.now()))) return false
   if (refresh && !safeSet('refresh_token', refresh)) return false
   if (refresh === '') safeRemove('refresh_token')
+  if (access) safeRemove('login_ended')
   events.emit('auth:tokens')
   return true
 }
@@ -58,6 +59,8 @@ let expiredNoticeAt = -Infinity
 export function expireSession(): void {
   clearToken()
   safeRemove('userInfo')
+  // He didn't leave: see `hasLoginEnded`.
+  safeSet('login_ended', true)
   if (Date.now() - expiredNoticeAt < expiredNoticeGapMs) return
   expiredNoticeAt = Date.now()
   events.emit('auth:expired')

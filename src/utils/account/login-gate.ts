@@ -17,6 +17,9 @@ export const routeRequiresLogin = (route: unknown): boolean =>
 export const hasLoginToken = (): boolean =>
   ['access_token', 'token', 'authToken'].some((key) => Boolean(safeGet(key)))
 
+/** His login ended by itself, and he may wonder where all his casts are. */
+export const hasLoginEnded = (): boolean => safeGet('login_ended', false) && !hasLoginToken()
+
 let isLoginWanted = false
 /** The page that a guest was refused. */
 let refusedUrl = ''

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { timeAgo } from './time-ago'
 
-const now = new Date(2027, 2, 8, 12).getTime()
+// Of another year the date would have its year too.
+const now = new Date(new Date().getFullYear(), 2, 8, 12).getTime()
 
 test.each([
   [30_000, '刚刚'],
