@@ -11,7 +11,7 @@ import { startApiServer, type ApiServer } from '../../tests/support/api-server'
 import type { AccountHooks } from '../frame/call'
 import { loadAreas } from '../frame/registry'
 import { createTokens } from '../frame/tokens'
-import { countsOf, mergeAccounts, takeOffWechats, wechatsOf } from './merge'
+import { countsOf, eraseAccount, mergeAccounts, takeOffWechats, wechatsOf } from './merge'
 import { joinedRecords, userInfo } from './users'
 
 let server: ApiServer
@@ -225,4 +225,10 @@ test('an account is deleted only with its own phone or password, and then leaves
   const again = await logInByPhone(phone)
   expect(again.isNew).toBe(true)
   expect(again.userInfo.id).not.toBe(account.id)
+})
+
+test('a deleted account names those that were joined to it: an older copy of the data has them apart', () => {
+  const [old, next] = [server.newUser(), server.newUser()]
+  mergeAccounts(server.db, [], old.id, next.id)
+  expect(eraseAccount(server.db, [], next.id)).toEqual([old.id, next.id])
 })
