@@ -58,9 +58,12 @@ function install() {
       .update(existsSync(inRoot('package-lock.json')) ? readFileSync(inRoot('package-lock.json')) : '')
       .update(`${process.version} ${process.platform} ${process.arch}`)
       .digest('hex')
-  const stamp = inRoot('node_modules/.installed')
+  const stamp = inRoot('node_modules/.fits')
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted()) return
   console.log('Installing packages, about a minute the first time…')
+  // Copies of this folder may share their packages by hard links. What one of them notes about its own must not count for
+  // the others: neither this stamp nor npm's list of what is there.
+  for (const note of [stamp, inRoot('node_modules/.package-lock.json')]) rmSync(note, { force: true })
   // Not "npm ci": it would delete node_modules and compile the database again each time.
   // The database is the only package with a script of its own that counts, and npm's words for its failure fill a screen.
   runNpm(['install', '--ignore-scripts', '--loglevel=error'])
