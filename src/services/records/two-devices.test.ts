@@ -25,8 +25,9 @@ afterAll(() => endTime())
 const { SEED, SEEDS = SEED ? 1 : 3 } = process.env
 const seeds = Array.from({ length: Number(SEEDS) }, (_, at) => Number(SEED ?? 1) + at)
 // Here a cast became two: on a full disk one tab knew it without knowing that the server has it, or worked on it while the
-// other deleted it there. In the last one two tabs wrote on one note, and only the text of one was kept.
-if (!SEED && !process.env.SEEDS) seeds.push(61048, 62233, 41100666, 52300035)
+// other deleted it there. In the fourth two tabs wrote on one note, and only the text of one was kept. In the last one
+// another phone had cast in the same moment, and one tab hadn't heard that its own cast got another number.
+if (!SEED && !process.env.SEEDS) seeds.push(61048, 62233, 41100666, 52300035, 58000035)
 // Here the server was put back twice in a row, and what one phone had said to the AI was lost to what the other said later.
 if (!SEED && !process.env.SEEDS) seeds.push(400067, 300212)
 

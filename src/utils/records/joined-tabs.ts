@@ -40,12 +40,15 @@ function withNewIds(versions: JsonRecord[][]): [JsonRecord[], JsonRecord[], Json
       if (renamed) newIds.set(id, renamed.id)
     }
   }
-  // Or no disk had room for it: one cast it, and the other got it from the server, whose ids are numbers.
-  const unheard = (list: JsonRecord[], isNumber: boolean) =>
-    list.filter(({ id }) => !known.has(id) && isNaN(Number(id)) !== isNumber)
+  // Or no disk had room for it: one cast it, and the other got it from the server. That replaces text ids, and numbers that
+  // another phone's cast has.
+  const unheard = (list: JsonRecord[]) => list.filter(({ id }) => !known.has(id))
   for (const [one, other] of [[theirs, mine] as const, [mine, theirs] as const]) {
-    const own = unheard(one, false)
-    const numbers = own.length ? unheard(other, true) : []
+    const [present, taken] = [idsOf(one), idsOf(other)]
+    const own = unheard(one).filter(({ id }) => isNaN(Number(id)) || taken.has(id))
+    const numbers = own.length
+      ? unheard(other).filter(({ id }) => !isNaN(Number(id)) && !present.has(id))
+      : []
     const byContent = new Map(numbers.map(({ id, ...content }) => [JSON.stringify(content), id]))
     for (const { id, ...content } of byContent.size ? own : []) {
       const number = byContent.get(JSON.stringify(content))

@@ -121,6 +121,20 @@ test.each<[name: string, key: string, base: unknown, theirs: unknown, mine: unkn
     [{ id: 7, matter: 'a', time: 7 }],
   ],
   [
+    'the same, where another phone has cast in that moment',
+    'baziHistory',
+    [],
+    [{ id: 7, matter: 'a', time: 7 }],
+    [
+      { id: 7, matter: 'b', time: 7 },
+      { id: 8, matter: 'a', time: 7 },
+    ],
+    [
+      { id: 7, matter: 'b', time: 7 },
+      { id: 8, matter: 'a', time: 7 },
+    ],
+  ],
+  [
     'the text of one note',
     'inspiration_notes_v2_1',
     { notes: [{ id: 'n', version: 3, content: 'a' }], pending: [] },
