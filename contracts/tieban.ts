@@ -47,6 +47,8 @@ export interface TiebanResultParams extends TiebanOverrides {
   timeOption?: string
   cityName?: string
   cityLongitude?: number | null
+  /** By how many minutes the clocks of a birthplace abroad are ahead of Beijing's. */
+  zoneAhead?: number
   dstNoAdjust?: boolean
   dstAdjusted?: boolean
   /** Why the hour isn't sure. */

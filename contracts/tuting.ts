@@ -4,8 +4,10 @@ import { figure, many, maybe, members, words, type Of } from './shape.ts'
 /** 土亭秘诀, the reading of one year for one person: the compute type "tuting". */
 
 export interface TutingRequest {
-  /** "1990-01-01T12:00:00", clock times in Beijing. */
+  /** "1990-01-01T12:00:00", as the clock showed it. */
   birthDate: string
+  /** See `CastTime`. Older apps leave it out. */
+  sunAhead?: number
   /** Always noon. */
   queryDate: string
   surname: string

@@ -1,4 +1,4 @@
-import type { MinuteDate } from '../calendar.ts'
+import type { CastTime, MinuteDate } from '../calendar.ts'
 import { asRecord, number, record } from '../read.ts'
 import { figure, many, maybe, members, named, oneOf, words, type Of } from '../shape.ts'
 import type { NamingBasic } from './proposals.ts'
@@ -15,7 +15,7 @@ export interface NameAnalysisRequest {
   currentAge: number
   gender: 'male' | 'female'
   /** The whole moment: on the day on which the sun changes its sign, the hour decides. */
-  birth: MinuteDate
+  birth: MinuteDate & Partial<Pick<CastTime, 'sunAhead'>>
 }
 
 const partRule = members({ reason: words, radicals: many(words) })

@@ -1,6 +1,6 @@
 import type { NameAnalysisResult } from '../../contracts/naming/analysis.ts'
 import { isRecord } from '../../contracts/read.ts'
-import { readMoment, readWhole } from '../calendar/moment.ts'
+import { readMoment, readStandardTime, readWhole } from '../calendar/moment.ts'
 import { badField, type Compute } from '../frame/call.ts'
 import { analyseName } from '../methods/naming/analysis.ts'
 import { readName } from '../methods/naming/name.ts'
@@ -16,7 +16,7 @@ export const compute: Compute = (input): NameAnalysisResult => {
   const day = { year: 2000, month: birthMonth, day: birthDay, hour: 12 }
   return analyseName(readName(fullName), {
     judged: isRecord(basic) ? judgeBirth(basic, gender !== 'female') : null,
-    birth: readMoment(isRecord(birth) ? birth : day),
+    birth: isRecord(birth) ? readStandardTime(birth, birth.sunAhead) : readMoment(day),
     currentAge: readWhole(currentAge ?? 0, '年龄', -100, 300),
   })
 }

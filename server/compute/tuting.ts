@@ -1,5 +1,5 @@
 import type { TutingReading } from '../../contracts/tuting.ts'
-import { readDateText, readMoment, type Moment } from '../calendar/moment.ts'
+import { readDateText, readMoment, readSunAhead, type Moment } from '../calendar/moment.ts'
 import type { Compute } from '../frame/call.ts'
 import { textIn } from '../frame/fields.ts'
 import { readYear } from '../methods/tuting/reading.ts'
@@ -14,7 +14,7 @@ function readClockText(value: unknown, label: string): Moment {
 /** 土亭秘诀. */
 export const compute: Compute = (input): TutingReading =>
   readYear(
-    readClockText(input.birthDate, '出生时间'),
+    { ...readClockText(input.birthDate, '出生时间'), sunAhead: readSunAhead(input.sunAhead) },
     readClockText(input.queryDate, '流年日期'),
     textIn(input, 'surname', '姓氏', 4) ?? '',
   )

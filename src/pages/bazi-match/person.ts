@@ -1,9 +1,9 @@
 import type { BaziMatchPerson } from '@contracts/bazi/match'
 import type { MinuteDate, Pillars } from '@contracts/calendar'
 import { figure } from '@contracts/shape'
-import { calendarSource, cnlunarSource } from '@/services/dates/calendar'
+import { cnlunarSource, pillarsOfCast } from '@/services/dates/calendar'
 import { momentToCast } from '@/services/dates/date-normalize'
-import { addMinutes, clockText, dateText, isoDate } from '@/utils/dates/dates'
+import { clockText, dateText, isoDate } from '@/utils/dates/dates'
 import { readRecord } from '@/utils/json'
 import { birthOfTexts, momentOf, noBirth, type BornPerson } from '@/utils/people/birth'
 
@@ -81,14 +81,8 @@ export const birthTextOf = (person: MatchPerson): string =>
 export async function castBirth(person: MatchPerson): Promise<CastBirth> {
   const { year, month, day, hour, minute, zoneAhead } = await momentToCast(person, momentOf(person)!)
   const moment = { year, month, day, hour, minute }
-  // Sun and place decide the day and the hour alone: the solar terms begin everywhere at once.
-  const standard = addMinutes(moment, -(person.sunAhead || zoneAhead))
-  const [pillars, ofTerms] = await Promise.all([pillarsAt(moment), pillarsAt(standard)])
-  return { moment, pillars: { ...pillars, year: ofTerms.year, month: ofTerms.month } }
+  return { moment, pillars: await pillarsOfCast({ ...moment, sunAhead: person.sunAhead || zoneAhead }) }
 }
-
-const pillarsAt = ({ year, month, day, hour, minute }: MinuteDate) =>
-  calendarSource.getSizhu(year, month, day, hour, minute)
 
 /** A chart may have been cast with 早晚子时, which keeps the day until midnight. A match doesn't. */
 export const castHint = ({ moment }: CastBirth, { clock }: MatchPerson): string =>

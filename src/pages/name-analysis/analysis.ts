@@ -13,9 +13,11 @@ import { lateAnswers } from '@/mixins/late-answers'
 import { pageChat } from '@/mixins/page-chat'
 import { computeChart } from '@/services/charts/chart-compute'
 import { failureText } from '@/services/charts/failure-text'
-import { calendarSource } from '@/services/dates/calendar'
+import { pillarsOfCast } from '@/services/dates/calendar'
+import { castTimeOfBirth } from '@/services/dates/date-normalize'
+import { askedTime } from '@/utils/dates/cast-time'
 import { parseTimestamp } from '@/utils/charts/route-params'
-import { birthClockOf } from '@/utils/dates/birth-clock'
+import { birthClockOf, sunAheadIn } from '@/utils/dates/birth-clock'
 import { basicOf, genderWord } from '@/utils/methods/naming'
 import { noteOfAssumed, shortMomentText } from '@/utils/people/birth'
 import type { MemberPick } from '@/utils/people/people'
@@ -88,6 +90,8 @@ export const analysis = defineComponent({
       if (moment) this.setMoment(moment, shortMomentText(moment), !hourNote)
       else this.birthTime = ''
       this.birthHint = hourNote
+      // By a clock abroad or a sundial, which an address doesn't name.
+      this.born.zoneAhead = sunAheadIn(query)
       // The pages of 取名 hand on the corrected clock.
       const dstNoAdjust = Boolean(query.birthClock)
       this.fillBirthForm({ gender: query.gender === 'female' ? 2 : 1, dstNoAdjust })
@@ -121,8 +125,9 @@ export const analysis = defineComponent({
       this.isAnalysing = false
     },
     async buildRequest(fullName: string): Promise<NameAnalysisRequest> {
-      const { year, month, day, hour, minute } = (await this.findBirthMoment())!
-      const basic = basicOf(await calendarSource.getSizhu(year, month, day, hour, minute))
+      const birth = castTimeOfBirth((await this.findBirthMoment())!)
+      const { year, month, day } = birth
+      const basic = basicOf(await pillarsOfCast(birth))
       return {
         action: 'analyze',
         fullName,
@@ -132,7 +137,7 @@ export const analysis = defineComponent({
         birthMonth: month,
         birthDay: day,
         currentAge: new Date().getFullYear() - year,
-        birth: { year, month, day, hour, minute },
+        birth: askedTime(birth),
       }
     },
     getAiPanData(): JsonRecord | null {

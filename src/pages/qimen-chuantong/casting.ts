@@ -14,13 +14,13 @@ import type { ComputeError } from '@/services/api/compute-api'
 import { fetchChartView } from '@/services/charts/chart-cache'
 import { computeChart } from '@/services/charts/chart-compute'
 import { failureText } from '@/services/charts/failure-text'
-import { calendarSource } from '@/services/dates/calendar'
+import { pillarsOfCast } from '@/services/dates/calendar'
 import { momentToCast, summerTimeDone } from '@/services/dates/date-normalize'
 import { boardRequestOf, fetchQimenChart } from '@/services/methods/qimen'
 import { requestQimenInputMeta } from '@/services/methods/qimen-input'
 import { isBug, reportBug } from '@/utils/app/crash-reporter'
 import { castTimeQuery, onClock, readCastTime } from '@/utils/dates/cast-time'
-import { addMinutes, clockText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
+import { clockText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKeyOf, readPlateSettings, taigongLevels } from '@/utils/methods/qimen-cast'
 import { birthOf, momentOf, noteOf, type BornPerson } from '@/utils/people/birth'
 import { questionBeside, type MemberPick } from '@/utils/people/people'
@@ -172,8 +172,7 @@ export const casting = defineComponent({
         async (wait) => {
           const { dstAdjusted, ahead, zoneAhead, ...clock } = await wait(momentToCast(person, birth))
           const { year } = birth
-          const { month, day, hour, minute, ...standard } = addMinutes(clock, -zoneAhead)
-          const pillars = await wait(calendarSource.getSizhu(standard.year, month, day, hour, minute))
+          const pillars = await wait(pillarsOfCast(onClock(clock, zoneAhead)))
           if (this.memberBirth !== momentText(birth) || !this.fromGroup) return
           const isOfYearBefore = pillars.year[1] !== branches[(year - 4) % 12]
           if (isOfYearBefore && this.birthYearText === String(year))

@@ -12,17 +12,20 @@ import { calendarRequestMixin } from '@/mixins/calendar-request'
 import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
 import { computeChart } from '@/services/charts/chart-compute'
-import { calendarSource } from '@/services/dates/calendar'
+import { pillarsOfCast } from '@/services/dates/calendar'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
-import { birthClockOf, birthClockText } from '@/utils/dates/birth-clock'
+import { birthClockOf, birthClockText, sunAheadIn } from '@/utils/dates/birth-clock'
+import { castTimeOf } from '@/utils/dates/cast-time'
 import { basicOf, categoryTitleOf, genderWord, isBabyCategory } from '@/utils/methods/naming'
 
 /** What was asked for, as the page's address tells it. */
 interface NamingQuery {
   timestamp: number
   birthClock: string
+  /** See `CastTime`. */
+  sunAhead: number
   gender: 1 | 2
   surname: string
   category: string
@@ -42,6 +45,7 @@ export function readNamingQuery(query: PageQuery): NamingQuery | null {
   return {
     timestamp,
     birthClock: birthClockText(birthClockOf(timestamp, decodeQuery(query.birthClock))),
+    sunAhead: sunAheadIn(query),
     gender: Number(query.gender) === 2 ? 2 : 1,
     surname: decodeQuery(query.surname),
     category: query.category || 'baby-boy',
@@ -104,8 +108,8 @@ export const naming = defineComponent({
   methods: {
     async loadNames(): Promise<void> {
       await this.calendarTask('calculateBazi', async (wait) => {
-        const [year, month, day, hour, minute] = birthClockOf(this.timestamp, this.birthClock)
-        const pillars = await wait(calendarSource.getSizhu(year, month, day, hour, minute))
+        const clock = birthClockOf(this.timestamp, this.birthClock)
+        const pillars = await wait(pillarsOfCast(castTimeOf(clock, this.sunAhead)))
         this.sizhuList = Object.entries(pillarNames).map(([name, label]) => {
           const [gan = '', zhi = ''] = pillars[name as keyof typeof pillarNames]
           return { label, gan, zhi }
@@ -145,12 +149,13 @@ export const naming = defineComponent({
       return this.isBaby ? this.surname + name : name
     },
     openAnalysis(name: string): void {
-      const { timestamp, birthClock, gender } = this
+      const { timestamp, birthClock, sunAhead, gender } = this
       pages.open(
         pageUrlWithQuery('name-analysis/name-analysis', {
           name,
           timestamp,
           birthClock,
+          sunAhead: sunAhead || undefined,
           gender: genderWord(gender),
         }),
       )

@@ -9,7 +9,8 @@ import { oneCast } from '@/mixins/one-cast'
 import { computeChart, type ChartOptions } from '@/services/charts/chart-compute'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
-import { birthClockText, timestampOf } from '@/utils/dates/birth-clock'
+import { castTimeOfBirth } from '@/services/dates/date-normalize'
+import { castStampQuery } from '@/utils/dates/cast-time'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 import {
   babyCategoryOf,
@@ -51,9 +52,9 @@ interface QumingHistoryRecord extends HistoryRecord {
   stageNameStyle?: string
 }
 
-const clockFields = ({ year, month, day, hour, minute }: BirthMoment) => {
-  const clock = [year, month, day, hour, minute] as const
-  return { timestamp: timestampOf([...clock]), birthClock: birthClockText([...clock]) }
+const clockFields = (moment: BirthMoment) => {
+  const { castClock: birthClock, ...stamp } = castStampQuery(castTimeOfBirth(moment))
+  return { ...stamp, birthClock }
 }
 
 /** For whom and for what a name is sought, or whose name is judged. */

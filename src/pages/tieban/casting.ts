@@ -33,7 +33,7 @@ export const casting = defineComponent({
         }),
       )
     },
-    paramsOf({ year, month, day, hour, minute, dstAdjusted }: BirthMoment): TiebanResultParams {
+    paramsOf({ year, month, day, hour, minute, dstAdjusted, zoneAhead }: BirthMoment): TiebanResultParams {
       const { timeOption, selectedCity, dstNoAdjust, hourNote, assumedTime } = this
       return {
         gender: this.gender === 2 ? '女' : '男',
@@ -42,6 +42,7 @@ export const casting = defineComponent({
         timeOption,
         cityName: selectedCity?.name ?? '',
         cityLongitude: selectedCity?.longitude ?? null,
+        zoneAhead: zoneAhead || undefined,
         dstNoAdjust,
         dstAdjusted,
         hourNote,

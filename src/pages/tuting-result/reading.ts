@@ -24,6 +24,7 @@ function requestOf(this: ReadingPage, query: PageQuery) {
   const question = noQuestion()
   for (const name of questionFields) question[name] = decodeUriText(query[name]) || question[name]
   if (query.dst === '1') question.dst = '1'
+  question.sunAhead = Number(query.sunAhead) || undefined
   this.question = question
   this.matter = decodeUriText(query.matter)
   const record = this.findOwnRecord()

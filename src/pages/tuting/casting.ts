@@ -7,6 +7,8 @@ import { castRecords } from '@/mixins/cast-records'
 import { oneCast } from '@/mixins/one-cast'
 import { computeChart } from '@/services/charts/chart-compute'
 import { clockText, currentDateParts, dateText, formatDateTimeMinute, isoDate } from '@/utils/dates/dates'
+import { castTimeOfBirth } from '@/services/dates/date-normalize'
+import { castTimeQuery } from '@/utils/dates/cast-time'
 import { tutingHistoryKey, tutingRequestOf } from '@/utils/methods/tuting'
 import type { MemberPick } from '@/utils/people/people'
 
@@ -42,7 +44,9 @@ export const casting = defineComponent({
       const [matter, surname, hourNote] = [this.matter.trim(), this.surname.trim(), this.hourNote]
       await this.castOnce(async (isWanted) => {
         const birth = (await this.findBirthMoment())!
-        const question = { surname, birthDate: isoDate(birth), birthTime: clockText(birth), queryDate }
+        const { sunAhead } = castTimeQuery(castTimeOfBirth(birth))
+        const born = { birthDate: isoDate(birth), birthTime: clockText(birth), sunAhead }
+        const question = { surname, ...born, queryDate }
         const { entry } = await computeChart('tuting', tutingRequestOf(question), { read: readTuting })
         if (!isWanted()) return false
         const record = {

@@ -12,7 +12,9 @@ import {
   type CastTime,
   type InputFields,
   type LunarMonth,
+  type MinuteDate,
   type MomentInfo,
+  type Pillars,
 } from '@contracts/calendar'
 import { isRecord } from '@contracts/read'
 import { addMinutes } from '@/utils/dates/dates'
@@ -132,6 +134,17 @@ export async function requestMomentInfo(
     yuejiang,
     sizhu: { ...info.sizhu, year: sizhu.year, month: sizhu.month },
   }
+}
+
+/** What a sundial or a clock abroad showed decides the day and the hour. Year and month begin everywhere at once. */
+export async function pillarsOfCast(time: CastTime): Promise<Pillars> {
+  const pillarsAt = ({ year, month, day, hour, minute }: MinuteDate) =>
+    calendarSource.getSizhu(year, month, day, hour, minute)
+  const [pillars, ofTerms] = await Promise.all([
+    pillarsAt(time),
+    time.sunAhead ? pillarsAt(addMinutes(time, -time.sunAhead)) : null,
+  ])
+  return ofTerms ? { ...pillars, year: ofTerms.year, month: ofTerms.month } : pillars
 }
 
 export const fetchInputFields = (year: number, hour: number): Promise<InputFields> =>

@@ -36,7 +36,7 @@ function requestTiebanView<View>(
 
 const chartFields = [
   ...['method', 'gender', 'subject', 'birthTime', 'queryTime', 'timeOption'],
-  ...['cityName', 'cityLongitude', 'dstNoAdjust', 'dstAdjusted', 'familyFacts'],
+  ...['cityName', 'cityLongitude', 'zoneAhead', 'dstNoAdjust', 'dstAdjusted', 'familyFacts'],
   ...tiebanOverrides,
 ] as (keyof TiebanResultParams)[]
 

@@ -64,7 +64,7 @@ const storedParams = `year month day hour minute matter gender consultMode panMo
   anGan feiGongMode timeType name birthTime level method shiDizhi dayGanZhi birthYear age sect longitude latitude place
   timeOffset sunAhead zoneAhead trueSolarInfo`
 
-const tiebanParams = `queryTime subject timeOption cityName cityLongitude dstNoAdjust dstAdjusted hourNote assumedTime familyFacts
+const tiebanParams = `queryTime subject timeOption cityName cityLongitude zoneAhead dstNoAdjust dstAdjusted hourNote assumedTime familyFacts
   ${tiebanOverrides.join(' ')}`
 
 interface StoredParamsRule {
@@ -187,7 +187,7 @@ export const reopenQueryTypes = {
     isComplete: (record) => hasAll(record, 'year', 'month', 'day', 'hour'),
   },
   tuting: {
-    fields: 'matter surname birthDate birthTime queryDate dst',
+    fields: 'matter surname birthDate birthTime queryDate dst sunAhead',
     isComplete: (record) => hasAll(record, 'birthDate', 'queryDate'),
   },
   lingqijing: {
@@ -320,6 +320,7 @@ const otherTypes: Record<
         record,
         'timestamp birthClock gender surname category industry brandTone originalName stageNameStyle',
       ),
+      ...withSun(record),
       name: record.customerName,
       birthTime: record.birthTimeStr,
     })

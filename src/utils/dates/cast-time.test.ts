@@ -365,7 +365,6 @@ const ofBirths: [route: string, key: string, pick: string, tap: string][] = [
   ['qimen', 'qimenHistory', 'onMemberSelected', 'doPaipan'],
   ['qimen-chuantong', 'qimenChuantongHistory', 'onMemberSelected', 'doPaipan'],
   ['tieban', 'tieban_history', 'onMemberSelected', 'cast'],
-  ['dadingshu', 'dadingshu_history', 'onMemberSelected', 'startPaipan'],
   ['tuting', 'tuting_secret_history', 'onPerson', 'startDivination'],
   ['quming', 'qumingHistory', 'onPersonPicked', 'startNaming'],
 ]
@@ -377,11 +376,52 @@ test.each(ofBirths)(
       (vm) => vm[pick](hourless),
       (vm) => vm[tap](),
     )
-    const assumed = /^(小满)?没有记录出生时辰，暂按.+排盘$/
+    const assumed = /^小满没有记录出生时辰，暂按.+排盘$/
     expect((await openShown(url, (vm) => vm.hourNote)).hourNote).toMatch(assumed)
     // No server has its rule, and without a chart there is no record.
     if (route === 'dadingshu') return
     await until(() => getHistoryRecords(key).length)
     expect((await openShown(reopened(key), (vm) => vm.hourNote)).hourNote).toMatch(assumed)
+  },
+)
+
+// It came at 15:02 there, when it was 4:02 of the next day in Beijing.
+const yearsOnPages: [route: string, key: string, pick: string, tap: string, read: (vm: Page) => string][] = [
+  ['bazi', 'baziHistory', 'onMemberSelected', 'cast', ({ basic }) => basic.yearGan + basic.yearZhi],
+  ['ziwei', 'ziwei_history', 'onMemberSelected', 'startPaiPan', ({ center }) => center.chineseDate],
+  ['qimen', 'qimenHistory', 'onMemberSelected', 'doPaipan', (vm) => vm.hasChart && pillarsIn(vm.chartInfo)],
+  ['tieban', 'tieban_history', 'onMemberSelected', 'cast', ({ result }) => result?.input.yearGZ],
+  [
+    'tuting',
+    'tuting_secret_history',
+    'onPerson',
+    'startDivination',
+    ({ result }) => JSON.stringify(result?.birth ?? ''),
+  ],
+  [
+    'quming',
+    'qumingHistory',
+    'onPersonPicked',
+    'startNaming',
+    ({ sizhuList }) => sizhuList.map((each: object) => Object.values(each).join('')).join(),
+  ],
+]
+test.each(yearsOnPages)(
+  '%s: somebody born in New York has his year by the moment of 立春',
+  async (route, key, pick, tap, read) => {
+    const years: string[] = []
+    for (const birthMinute of [0, 10]) {
+      const birth = { birthYear: 2026, birthMonth: 2, birthDay: 3, birthHour: 15, birthMinute }
+      const url = await cast(
+        route,
+        (vm) => vm[pick]({ ...hourless, ...birth, birthPlace: '美国纽约' }),
+        (vm) => vm[tap](),
+      )
+      const year = (vm: Page) => /乙巳|丙午/.exec(read(vm) || '')?.[0]
+      years.push(year(await openShown(url, year))!)
+      await until(() => getHistoryRecords(key).length)
+      years.push(year(await openShown(reopened(key), year))!)
+    }
+    expect(years).toEqual(['乙巳', '乙巳', '丙午', '丙午'])
   },
 )

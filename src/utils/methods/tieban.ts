@@ -27,15 +27,23 @@ export function tiebanChartKey(params: TiebanResultParams): string {
 
 /** The address of a chart. It still tells the birth when the stored parameters are gone. */
 export function tiebanResultUrl(params: TiebanResultParams): string {
-  const { birthTime: birth, queryTime: query = '', gender = '男', timeOption } = params
+  const { birthTime: birth, queryTime: query = '', gender = '男', timeOption, zoneAhead } = params
   const paramsKey = storeResultParams(tiebanStoreKey, params)
-  return pageUrlWithQuery('tieban-result/tieban-result', { paramsKey, birth, query, gender, timeOption })
+  return pageUrlWithQuery('tieban-result/tieban-result', {
+    paramsKey,
+    birth,
+    query,
+    gender,
+    timeOption,
+    zoneAhead,
+  })
 }
 
 /** For a link, and for a chart whose stored parameters were cleared away. */
 export const tiebanParamsIn = (query: PageQuery): TiebanResultParams => ({
   method: decodeUriText(query.method) || defaultTiebanMethod,
   birthTime: decodeUriTwice(query.birth),
+  zoneAhead: Number(query.zoneAhead) || undefined,
   queryTime: decodeUriTwice(query.query),
   gender: decodeUriTwice(query.gender) || '男',
   subject: decodeUriTwice(query.subject),

@@ -13,6 +13,8 @@ export interface TutingQuestion {
   queryDate: string
   /** "1" where the clock of that summer was an hour ahead and has been put back. */
   dst?: string
+  /** See `CastTime`. */
+  sunAhead?: number
 }
 
 /** The clock of a summer birth, as it was told. Null where nothing was put back. */
@@ -31,8 +33,10 @@ export const tutingRequestOf = ({
   birthDate,
   birthTime,
   queryDate,
+  sunAhead,
 }: TutingQuestion): TutingRequest => ({
   birthDate: `${birthDate}T${birthTime || '12:00'}:00`,
   queryDate: `${queryDate}T12:00:00`,
   surname,
+  ...(sunAhead && { sunAhead }),
 })
