@@ -75,3 +75,12 @@ test('who needs other help reads nothing of the chart', () => {
     verdict: expect.stringContaining('12356') as string,
   })
 })
+
+test.each([
+  ['什么时候放晴', ['快了', '还早']],
+  ['雨什么时候停', ['快了', '还早']],
+  ['什么时候下雨', ['还早', '快下了']],
+  ['半个月不下雨了，什么时候有雨', ['还要旱几天', '快有雨了']],
+])('%s: a clear sky and a wet one', (typed, told) =>
+  expect([2, -2].map((grade) => answer(typed, { grade }).verdict.split('，')[0])).toEqual(told),
+)

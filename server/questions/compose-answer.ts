@@ -84,7 +84,15 @@ const lost = new Set<QuestionKind>(['失物', '走失'])
 /** Nobody looks for a cat by a date that is further away. */
 const longestSearchDays = 30
 
-export function composeAnswer(question: Question, judgement: Judgement): Answer {
+/** A good sky is a clear one, but not to whoever waits for rain. */
+const forRain = (judgement: Judgement): Judgement => ({
+  ...judgement,
+  grade: 0 - judgement.grade,
+  reasons: judgement.reasons.map((reason) => ({ ...reason, weight: 0 - reason.weight })),
+})
+
+export function composeAnswer(question: Question, given: Judgement): Answer {
+  const judgement = question.isForRain ? forRain(given) : given
   const { kind, said, isBeyondCharts, asksWhen, asked } = question
   if (isBeyondCharts) return { kind, grade: 0, verdict: withStop(said[0]), reasons: [], time: '', marks: [] }
   const { marks, castOn, where } = judgement

@@ -31,6 +31,8 @@ export interface Question extends Reading {
   isSecond: boolean
   /** A bond or a post that somebody has and may lose or give up: a good chart says that it holds. */
   isAboutParting: boolean
+  /** Rain is waited for: else a good sky is a clear one. */
+  isForRain: boolean
 }
 
 let model: Model | undefined
@@ -122,6 +124,9 @@ function answersTo(typed: string, reading: Reading): Said | undefined {
 /** They tell of somebody else, who is seen in few charts. */
 const tellsOfOthers = /有别人|没说开/
 
+/** Who waits for rain is answered so. */
+const promisesRain = /^快(有雨|下)了/
+
 function questionOf(typed: string, reading: Reading): Question | undefined {
   const said = answersTo(typed, reading)
   if (!said) return undefined
@@ -148,5 +153,6 @@ function questionOf(typed: string, reading: Reading): Question | undefined {
       kind === '孕育' && /生产|分娩|预产期|顺产|[临待]产|(什么时候|何时|几时|哪天|几号|几月份?)生/.test(text),
     isSecond: reading.isAccused || (kind === '比赛' && /主队|卫冕|守擂/.test(text)),
     isAboutParting: topic === '离职' || topic === '分手',
+    isForRain: promisesRain.test(said[0]),
   }
 }

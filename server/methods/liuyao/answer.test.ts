@@ -13,14 +13,19 @@ const castAt = (ms: number) => {
   return { ...castByTime(moment), pillars: fourPillars(moment), at: moment }
 }
 
-// A book's casts with their ends: the answer in today's words goes the same way.
-test('printed casts are answered as they ended', () => {
-  const asked = printedCasts.filter(({ matter }) => !/天气|雨|晴/.test(matter))
-  const contrary = asked.filter((cast) => {
-    const { answer } = buildReading(readCast(payloadOf(cast)), cast.matter, cast.gender as 'male')
+// The books' casts with their ends, in today's words. A book reasons by more than its rules now and then: by the year,
+// or after it knew the end. A change that loses some has made the answers worse.
+test.each([
+  ['增删卜易', 12],
+  ['卜筮正宗', 6],
+  ['易冒', 8],
+])('%s: no more than %i of its casts are answered against their end', (book, most) => {
+  const contrary = printedCasts.filter((cast) => {
+    if (cast.book !== book) return false
+    const { answer } = buildReading(readCast(payloadOf(cast)), cast.matter, cast.gender)
     return Math.sign(answer!.grade) === (cast.wasGood ? -1 : 1)
   })
-  expect(contrary.length / asked.length).toBeLessThan(0.11)
+  expect(contrary.length).toBeLessThanOrEqual(most)
 })
 
 test.each([

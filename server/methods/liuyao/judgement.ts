@@ -6,7 +6,7 @@ import { trigramElement } from '../../classics/hexagram-layout.ts'
 import { hexagramOf } from '../../classics/zhouyi.ts'
 import { isClashing, isJoining, type Figure, type LineState } from './lines.ts'
 import type { Matter, MatterKind } from './matter.ts'
-import { isActive, reach, weigh, type Reason } from './strength.ts'
+import { isActive, isFirm, reach, weigh, type Reason } from './strength.ts'
 import type { UsefulLine } from './useful-line.ts'
 
 /** What speaks for and against a matter, beyond the strength of its line: the rules of each kind in 增删卜易. */
@@ -62,7 +62,7 @@ function asFeared({ figure: { lines, world }, useful: { line } }: Question): Rea
   const relief = lines.find(
     (other) => other.relative === '子孙' && other.change && other !== line && reach(other) > 0,
   )
-  if (world.relative === '子孙')
+  if (world.relative === '子孙' && isFirm(world))
     reasons.push({ weight: 2.5, about: world.name, says: '正在世位，子孙能解忧' })
   else if (relief) reasons.push({ weight: 3, about: relief.name, says: '发动，子孙制住官鬼，能解忧' })
   if (line.change?.relative === '官鬼' && line.relative !== '官鬼')

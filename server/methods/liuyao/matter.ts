@@ -75,7 +75,9 @@ const lines: Record<Who, Stands> = {
 /** Where the word tells more than whether it is a relative or not. */
 const finerLines: [words: RegExp, stands: Stands][] = [
   [/侄|外甥|女婿|儿媳/, '子孙'],
-  // Not those who call a partner's brothers and sisters by the names of uncles and aunts.
+  [/嫂|弟媳|弟妹/, '妻财'],
+  // A husband's brothers and sisters are called by the names of uncles and aunts.
+  [/(?:叔|姑|大伯)[子姐哥]/, '官鬼'],
   [/[叔伯舅姨姑](?![子姐哥])|婶|舅妈/, '父母'],
 ]
 
@@ -96,12 +98,17 @@ const firstIn = (rows: typeof roles, text: string) => {
   return undefined
 }
 
+/** A boss who lets one stay at home, or a coach who tells one what is wrong, isn't ill himself. */
+const isOwnIllness = (typed: string, person: string) =>
+  new RegExp(`${person}.{0,2}[说讲让叫批准给]|我的(?!${person})|自己`).test(typed)
+
 /** The line of whoever the matter is about, and how he is called; undefined for who asks. */
 function lineOf(question: Question, typed: string, gender: LiuyaoGender) {
   const { who } = question
   // Who is met or waited for is somebody else, also when only his place is named.
   if (who === '友' || who === '己') {
     const role = firstIn(roles, typed)
+    if (role && question.kind === '疾病' && isOwnIllness(typed, role.person)) return undefined
     if (role || who === '己') return role
   }
   const person = nameOf(question)
@@ -169,9 +176,10 @@ export function readMatter(question: Question | undefined, typed: string, gender
   const kind = kindOf(question)
   const { stands, isAboutSomebody } = rules[kind]
   const isOthers = question.who !== '己'
+  const mayBeByRole = kind === '见人' || kind === '行人' || kind === '疾病'
   const somebody =
     // An animal is no thing: 妻财 stands for those alone.
-    (isAboutSomebody && (isOthers || kind === '见人' || kind === '行人')) || question.kind === '走失'
+    (isAboutSomebody && (isOthers || mayBeByRole)) || question.kind === '走失'
       ? lineOf(question, typed, gender)
       : undefined
   return {

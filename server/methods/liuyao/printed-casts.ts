@@ -3,12 +3,14 @@ import { hexagramNamed, type Lines } from '../../classics/zhouyi.ts'
 import { writeLines } from './cast.ts'
 
 /**
- * Casts that 增删卜易 prints with their lines and tells the end of, for the tests. Month and day; main and changed
+ * Casts that old books print with their lines and tell the end of, for the tests. The rules were found by those of
+ * 增删卜易; the others show how they do on casts that nobody had in mind. Month and day; main and changed
  * hexagram; the matter in today's words, 男 or 女 where it counts who asks; what came of it and, where one is told, the
  * branch of the day, month or year when it came; the lines as printed, the top one first. Relatives by one character,
  * after > what a moving line turns into.
  */
-const printed = `
+const printed = {
+  增删卜易: `
 辰 戊申 乾为天 风天小畜 | 父亲近病 | 好 丑 | 父戌世 兄申 官午>父未 父辰应 财寅 子子
 酉 辛亥 兑为泽 雷水解 | 求财 | 好 寅 | 父未世 兄酉>兄申 子亥 父丑应 财卯 官巳>财寅
 巳 乙未 泽风大过 火风鼎 | 自己的病 | 坏 卯 | 财未>子巳 官酉>财未 父亥世 官酉 父亥 财丑应
@@ -127,9 +129,81 @@ const printed = `
 未 壬子 雷水解 坎为水 | 儿子近病 | 好 | 财戌 官申应>财戌 子午>官申 子午 财辰世 兄寅
 未 壬子 坤为地 坤为地 | 侄子近病 | 好 | 子酉世 财亥 兄丑 官卯应 父巳 兄未
 寅 丁卯 泽地萃 天地否 | 父亲近病 | 好 辰 | 父未>父戌 兄酉应 子亥 财卯 官巳世 父未
-`
+`,
+  卜筮正宗: `
+申 戊子 山地剥 山地剥 | 选墓地 | 好 | 财寅 子子世 父戌 财卯 官巳应 父未
+卯 乙未 风火家人 风天小畜 | 卖货 | 坏 未 | 兄卯 子巳应 财未 父亥 财丑世>兄寅 兄卯
+卯 乙酉 坎为水 坤为地 | 讨债 | 坏 午 | 兄子世 官戌>兄亥 父申 财午应 官辰>财巳 子寅
+寅 乙丑 地风升 地水师 | 父亲的病 | 坏 卯 | 官酉 父亥 财丑世 官酉>子午 父亥 财丑应
+辰 丁亥 泽地萃 泽火革 | 复职 | 好 未 | 父未 兄酉应 子亥 财卯>子亥 官巳世 父未>财卯
+丑 己卯 乾为天 山火贲 | 父亲近病 | 好 辰 | 父戌世 兄申>子子 官午>父戌 父辰应 财寅>父丑 子子
+丑 戊午 离为火 地火明夷 | 婶婶的病 | 坏 丑 | 兄巳世>财酉 子未 财酉>子丑 官亥应 子丑 父卯
+巳 戊申 风天小畜 乾为天 | 去外地卖货 | 好 | 兄卯 子巳 财未应>子午 财辰 兄寅 父子世
+申 乙卯 天雷无妄 雷天大壮 | 自己平安 | 好 | 财戌>财戌 官申>官申 子午世 财辰>财辰 兄寅>兄寅 父子应
+寅 乙卯 天雷无妄 乾为天 | 家里平安 | 坏 辰 | 财戌 官申 子午世 财辰>财辰 兄寅>兄寅 父子应
+酉 庚辰 地水师 地风升 | 岳母近病 | 坏 酉 | 父酉应 兄亥 官丑 财午世>父酉 官辰 子寅
+丑 甲午 地雷复 火雷噬嗑 | 父亲近病 | 坏 亥 | 子酉>父巳 财亥 兄丑应>子酉 兄辰 官寅 财子世
+未 戊戌 风地观 风地观 | 什么时候下雨 | 好 亥 | 财卯 官巳 父未世 财卯 官巳 父未应
+未 甲辰 雷山小过 泽火革 | 什么时候下大雨 | 好 酉 | 父戌 兄申>兄酉 官午世 兄申 官午 父辰应>财卯
+戌 丁卯 地天泰 地天泰 | 自己的官司 | 坏 | 子酉应 财亥 兄丑 兄辰世 官寅 财子
+辰 丁巳 水山蹇 水山蹇 | 逃走的员工找得到吗 | 好 子 | 子子 父戌 兄申世 兄申 官午 父辰应
+酉 庚戌 水雷屯 水泽节 | 什么时候能怀孕 | 好 寅 | 兄子 官戌应 父申 官辰 子寅世>子卯 兄子
+辰 丁酉 天地否 天地否 | 婚姻 男 | 坏 未 | 父戌应 兄申 官午 财卯世 官巳 父未
+卯 乙卯 火山旅 火山旅 | 求财 | 坏 戌 | 兄巳 子未 财酉应 财申 兄午 子辰世
+午 辛亥 水泽节 水泽节 | 老师刚生病会好吗 | 好 寅 | 兄子 官戌 父申应 官丑 子卯 财巳世
+寅 戊辰 火地晋 火地晋 | 哥哥近病 | 好 卯 | 官巳 父未 兄酉世 财卯 官巳 父未应
+子 辛未 风山渐 风泽中孚 | 儿子的病 | 好 未 | 官卯应 父巳 兄未 子申世>兄丑 父午>官卯 兄辰>父巳
+亥 丙寅 泽山咸 水山蹇 | 大姑子的病 女 | 坏 亥 | 父未应 兄酉 子亥>兄申 兄申世 官午 父辰
+巳 丁卯 火山旅 火山旅 | 自己的官司 | 好 | 兄巳 子未 财酉应 财申 兄午 子辰世
+午 丙子 雷天大壮 巽为风 | 开店 | 坏 亥 | 兄戌>官卯 子申>父巳 父午世>兄未 兄辰 官寅 财子应>兄丑
+未 乙亥 兑为泽 震为雷 | 去外地进货做生意 | 坏 | 父未世 兄酉>兄申 子亥 父丑应 财卯>财寅 官巳
+子 己巳 坤为地 坤为地 | 赌钱 | 坏 | 子酉世 财亥 兄丑 官卯应 父巳 兄未
+辰 庚午 风地观 天地否 | 考试 | 好 | 财卯 官巳 父未世>官午 财卯 官巳 父未应
+卯 甲午 天地否 天地否 | 赶去见他见得到吗 | 好 未 | 父戌应 兄申 官午 财卯世 官巳 父未
+巳 甲戌 地雷复 雷地豫 | 借钱 | 坏 | 子酉 财亥 兄丑应>父午 兄辰 官寅 财子世>兄未
+辰 戊午 离为火 山雷颐 | 丈夫的病 | 坏 午 | 兄巳世 子未 财酉>子戌 官亥应>子辰 子丑 父卯
+亥 戊戌 巽为风 火天大有 | 妻子近病 | 坏 戌 | 兄卯世 子巳>财未 财未>官酉 官酉应 父亥 财丑>父子
+寅 甲辰 天山遁 雷泽归妹 | 父亲何时回来 | 好 午 | 父戌>父戌 兄申应>兄申 官午 兄申>父丑 官午世>财卯 父辰>官巳
+申 甲午 地雷复 火雷噬嗑 | 儿子的婚姻 | 好 巳 | 子酉>父巳 财亥 兄丑应>子酉 兄辰 官寅 财子世
+`,
+  易冒: `
+午 壬戌 泽水困 坎为水 | 求财 | 好 | 父未 兄酉 子亥应>兄申 官午 父辰 财寅世
+未 壬申 天火同人 火山旅 | 兄弟的病 | 坏 亥 | 子戌应 财申>子未 兄午 官亥世 子丑 父卯>子辰
+酉 甲子 泽天夬 泽风大过 | 儿子何时回来 | 好 子 | 兄未 子酉世 财亥 兄辰 官寅应 财子>兄丑
+未 戊午 乾为天 风天小畜 | 家里平安 | 坏 午 | 父戌世 兄申 官午>父未 父辰应 财寅 子子
+未 丙午 天山遁 水泽节 | 拜访朋友见得到吗 | 好 申 | 父戌>子子 兄申应 官午>兄申 兄申>父丑 官午世>财卯 父辰>官巳
+亥 丙寅 泽地萃 泽地萃 | 考试 | 好 巳 | 父未 兄酉应 子亥 财卯 官巳世 父未
+辰 甲寅 地水师 地水师 | 求财 | 坏 | 父酉应 兄亥 官丑 财午世 官辰 子寅
+午 己巳 天风姤 火风鼎 | 妻子生产 | 好 午 | 父戌 兄申>父未 官午应 兄酉 子亥 父丑世
+寅 辛亥 水泽节 风泽中孚 | 求财 | 好 巳 | 兄子>子卯 官戌 父申应 官丑 子卯 财巳世
+亥 戊午 泽风大过 泽风大过 | 卖货 | 好 子 | 财未 官酉 父亥世 官酉 父亥 财丑应
+午 甲寅 泽风大过 泽风大过 | 自己生产 女 | 好 午 | 财未 官酉 父亥世 官酉 父亥 财丑应
+未 甲辰 水雷屯 泽火革 | 儿子的病 | 坏 申 | 兄子 官戌应 父申>兄亥 官辰>兄亥 子寅世 兄子
+未 壬寅 天火同人 水火既济 | 丈夫的病 | 好 | 子戌应>官子 财申 兄午>财申 官亥世 子丑 父卯
+卯 丙寅 坤为地 山泽损 | 儿子的病 | 坏 | 子酉世>官寅 财亥 兄丑 官卯应 父巳>官卯 兄未>父巳
+午 戊寅 水火既济 水火既济 | 妻子的病 | 好 午 | 兄子应 官戌 父申 兄亥世 官丑 子卯
+未 甲辰 泽山咸 水山蹇 | 儿子的病 | 好 | 父未应 兄酉 子亥>兄申 兄申世 官午 父辰
+亥 甲申 天风姤 地风升 | 妻子的病 | 好 子 | 父戌>兄酉 兄申>子亥 官午应>父丑 兄酉 子亥 父丑世
+寅 庚子 泽天夬 泽火革 | 儿子的病 | 坏 寅 | 兄未 子酉世 财亥 兄辰 官寅应>兄丑 财子
+子 甲寅 乾为天 天火同人 | 父亲的病 | 坏 寅 | 父戌世 兄申 官午 父辰应 财寅>父丑 子子
+子 己未 火水未济 火泽睽 | 自己的病 | 坏 申 | 兄巳应 子未 财酉 兄午世 子辰 父寅>兄巳
+寅 丁卯 水泽节 地泽临 | 自己的病 | 好 卯 | 兄子 官戌>兄亥 父申应 官丑 子卯 财巳世
+酉 己酉 雷泽归妹 雷水解 | 父亲的病 | 好 亥 | 父戌应 兄申 官午 父丑世 财卯 官巳>财寅
+酉 己酉 雷泽归妹 地水师 | 儿子的病 | 好 亥 | 父戌应 兄申 官午>父丑 父丑世 财卯 官巳>财寅
+卯 丙辰 泽火革 泽山咸 | 女儿的病 | 好 | 官未 父酉 兄亥世 兄亥 官丑 子卯应>官辰
+寅 乙卯 雷火丰 离为火 | 求财 | 好 午 | 官戌>财巳 父申世 财午 兄亥 官丑应 子卯
+亥 壬戌 雷火丰 雷火丰 | 升迁 | 好 丑 | 官戌 父申世 财午 兄亥 官丑应 子卯
+亥 戊寅 天火同人 天火同人 | 升迁 | 好 | 子戌应 财申 兄午 官亥世 子丑 父卯
+申 甲寅 火山旅 火山旅 | 什么时候下雨 | 好 卯 | 兄巳 子未 财酉应 财申 兄午 子辰世
+戌 癸丑 山天大畜 山天大畜 | 找墓地 | 好 寅 | 官寅 财子应 兄戌 兄辰 官寅世 财子
+戌 癸酉 泽天夬 泽天夬 | 弟弟何时回来 | 好 丑 | 兄未 子酉世 财亥 兄辰 官寅应 财子
+辰 甲辰 火天大有 火天大有 | 弟弟何时回来 | 好 卯 | 官巳应 父未 兄酉 父辰世 财寅 子子
+巳 甲辰 地天泰 地天泰 | 儿子离家出走找得到吗 | 好 | 子酉应 财亥 兄丑 兄辰世 官寅 财子
+`,
+}
 
 export interface PrintedCast {
+  book: string
   month: string
   day: string
   main: string
@@ -143,26 +217,31 @@ export interface PrintedCast {
   lines: string[]
 }
 
-export const printedCasts: PrintedCast[] = printed
-  .trim()
-  .split('\n')
-  .map((entry) => {
-    const [cast, asked, end, lines] = entry.split(' | ') as [string, string, string, string]
-    const [month, day, main, changed] = cast.split(' ') as [string, string, string, string]
-    const [matter, who] = asked.split(' ') as [string, string?]
-    const [came, due = ''] = end.split(' ') as [string, string?]
-    return {
-      month,
-      day,
-      main,
-      changed,
-      matter,
-      gender: who === '男' ? 'male' : who === '女' ? 'female' : '',
-      wasGood: came === '好',
-      due,
-      lines: lines.split(' '),
-    }
-  })
+const readEntry = (book: string, entry: string): PrintedCast => {
+  const [cast, asked, end, lines] = entry.split(' | ') as [string, string, string, string]
+  const [month, day, main, changed] = cast.split(' ') as [string, string, string, string]
+  const [matter, who] = asked.split(' ') as [string, string?]
+  const [came, due = ''] = end.split(' ') as [string, string?]
+  return {
+    book,
+    month,
+    day,
+    main,
+    changed,
+    matter,
+    gender: who === '男' ? 'male' : who === '女' ? 'female' : '',
+    wasGood: came === '好',
+    due,
+    lines: lines.split(' '),
+  }
+}
+
+export const printedCasts: PrintedCast[] = Object.entries(printed).flatMap(([book, entries]) =>
+  entries
+    .trim()
+    .split('\n')
+    .map((entry) => readEntry(book, entry)),
+)
 
 /** The cast as a page sends it. Only the branch of its month is printed, so the stem is any that goes with it. */
 export function payloadOf(cast: Pick<PrintedCast, 'month' | 'day' | 'main' | 'changed'>) {

@@ -36,12 +36,6 @@ test.each([
   expect(reading.flow.siDuan.section3.narrative).toContain(due && `${due}日`)
 })
 
-// The book reasons by more than its rules now and then: by the year, or after it knew the end.
-test('nine in ten of the printed casts are not read against their end', () => {
-  const contrary = printedCasts.filter((cast) => direction(readPrinted(cast)) === (cast.wasGood ? -1 : 1))
-  expect(contrary.length / printedCasts.length).toBeLessThan(0.11)
-})
-
 // The matters that the page offers, on 大有: 世 is 父母辰土, which the day clashes with; 应 is 官鬼巳火.
 test.each([
   ['财运', '', '二爻妻财寅木'],
@@ -60,6 +54,12 @@ test.each([
   ['行人', '', '应爻官鬼巳火'],
   ['比赛', '', '世爻父母辰土'],
   ['女儿的疾病', '', '初爻子孙子水'],
+  // Whoever is ill is known by what he is to one, but not the boss who lets one stay at home.
+  ['老师的疾病', '', '五爻父母未土'],
+  ['我们老板的疾病', '', '应爻官鬼巳火'],
+  ['老板不让我歇着养疾病', '', '世爻父母辰土'],
+  ['嫂子的疾病', '', '二爻妻财寅木'],
+  ['小叔子的疾病', '', '应爻官鬼巳火'],
   // A neighbour who sues is no client.
   ['被邻居起诉', '', '世爻父母辰土'],
   // Animals belong to 子孙, also when they are lost.
@@ -145,11 +145,13 @@ test.each([
 })
 
 test('no two of the printed casts read the same', () => {
-  const readings = printedCasts.map((cast) => {
+  // One book prints a cast twice, with and without a line that says nothing of money.
+  const casts = printedCasts.filter(({ book }) => book !== '易冒')
+  const readings = casts.map((cast) => {
     const { siDuan } = readPrinted({ ...cast, matter: '求财' }).flow
     return siDuan.section2.narrative + siDuan.section3.narrative
   })
-  const different = new Set(printedCasts.map(({ month, day, main, changed }) => month + day + main + changed))
+  const different = new Set(casts.map(({ month, day, main, changed }) => month + day + main + changed))
   expect(new Set(readings).size).toBe(different.size)
 })
 

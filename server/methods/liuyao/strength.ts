@@ -59,18 +59,22 @@ const sign = (branch: string) => branch + branchElement(branch)
 /** What moves, in the open or woken by the day. */
 export const isActive = (line: LineState): boolean => !!line.change || line.isStirred
 
+/** In season, or of the day's element, or borne by it: it can do something for others. */
+export const isFirm = ({ isInSeason, day }: LineState): boolean =>
+  isInSeason || day === 'own' || day === 'same' || day === 'borne'
+
 /** How much of its strength an active line can spend on others: 0 to 1. */
-export function reach({ branch, change, isInSeason, isVoid, month, day }: LineState): number {
+export function reach(line: LineState): number {
+  const { branch, change, isVoid, month, day } = line
   if (!change) return 0.8
-  const isFirm = isInSeason || day === 'own' || day === 'same' || day === 'borne'
   // Held by its own change, it has no hand free for others.
   if (change.back === '回头克') return month === 'own' || day === 'own' ? 0.7 : 0
   if (branchRelation(branch, change.branch) === '六合') return 0
-  if (change.back === '退神') return isFirm ? 0.7 : 0
+  if (change.back === '退神') return isFirm(line) ? 0.7 : 0
   const comesLate = isVoid || change.isVoid || change.isBroken
   if (month === 'clashed') return comesLate ? 0 : 0.6
-  if (comesLate) return isFirm ? 0.8 : 0.5
-  return isFirm ? 1 : 0.9
+  if (comesLate) return isFirm(line) ? 0.8 : 0.5
+  return isFirm(line) ? 1 : 0.9
 }
 
 /**
