@@ -3,13 +3,14 @@ import type { LiurenMatterLine } from '../../../contracts/liuren.ts'
 import { questionAbout, type Question } from '../../questions/question.ts'
 import type { LiurenLesson } from './lesson.ts'
 import type { FoundPattern } from './patterns.ts'
-import { elementOf } from './signs.ts'
+import { elementOf, isYang } from './signs.ts'
 import { answerLesson, riderAt } from './verdicts.ts'
 
 /** What a lesson says about the ten usual matters. Each line is the answer that its question would get. */
 
 type Sky = Pick<Answer, 'grade'> & { word: string; text: string }
 
+/** 天罡, “指阴主雨，指阳晴”: the branch below 辰 decides. Water and fire in the transmissions only add or take away. */
 export function skyOf(lesson: LiurenLesson): Sky {
   const signs = lesson.sent.filter((branch) => !lesson.isVoid(branch))
   const count = (branches: string, ...generals: string[]) =>
@@ -18,15 +19,20 @@ export function skyOf(lesson: LiurenLesson): Sky {
         sum + (branches.includes(branch) ? 2 : 0) + (generals.includes(lesson.plate.rider(branch)) ? 1 : 0),
       0,
     )
-  const rain = count('亥子', '玄武', '天后', '青龙')
-  const sun = count('巳午', '朱雀', '螣蛇')
-  const told = signs.map((branch) => `${branch}乘${lesson.plate.rider(branch)}`).join('、')
-  const [grade, why, word] =
-    rain > sun ? [-2, '水多', '有雨'] : sun > rain ? [2, '火多', '放晴'] : [0, '水火相当', '多云']
-  const wind = signs.some((branch) => '寅卯'.includes(branch)) ? '，带风' : ''
-  return told
-    ? { grade, word, text: `三传${told}：${why}，${word}${wind}。` }
-    : { grade: 0, word: '多云', text: '三传都落空：天气维持原样，变化不大。' }
+  const water = count('亥子', '玄武', '天后', '青龙') - count('巳午', '朱雀', '螣蛇')
+  const seat = lesson.plate.under('辰')
+  const isWet = !isYang(seat)
+  const [word, ruled] = isWet ? ['有雨', '阴'] : ['放晴', '阳']
+  const isWeakened = isWet ? water < 0 : water > 0
+  const seen = water > 0 ? '水多' : '火多'
+  const beside = isWeakened
+    ? `；不过三传${seen}，${isWet ? '下不久' : '或有阵雨'}`
+    : water
+      ? `，三传也是${seen}`
+      : ''
+  const wind = signs.some((branch) => '寅卯'.includes(branch)) ? '，还带风' : ''
+  const grade = (isWet ? -1 : 1) * (isWeakened ? 1 : 2)
+  return { grade, word, text: `天罡（辰）加${seat}，指${ruled}主${isWet ? '雨' : '晴'}${beside}${wind}。` }
 }
 
 const organs: Record<string, string> = {

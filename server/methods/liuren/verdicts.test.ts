@@ -6,12 +6,15 @@ import { momentAt } from '../../calendar/moment.ts'
 import { readQuestion } from '../../questions/question.ts'
 import { layLesson } from './lesson.ts'
 import { findPatterns } from './patterns.ts'
+import { skyOf } from './matters.ts'
 import { answerLesson } from './verdicts.ts'
 import { liurenView } from './view.ts'
 
+const lessonOf = (day: string, hour: string, general: string) =>
+  layLesson({ pillars: { year: '甲子', month: '丙寅', day, hour: `甲${hour}` }, general, birth: '' })
+
 const answerOf = (day: string, hour: string, general: string, question: string) => {
-  const pillars = { year: '甲子', month: '丙寅', day, hour: `甲${hour}` }
-  const lesson = layLesson({ pillars, general, birth: '' })
+  const lesson = lessonOf(day, hour, general)
   return answerLesson(lesson, findPatterns(lesson), readQuestion(question)!)
 }
 
@@ -43,8 +46,8 @@ describe('verdicts of the old handbooks', () => {
 
   // No rule agrees with all of them; a change that loses some has made the answers worse.
   test.each([
-    ['直指', 474, 201],
-    ['汇选', 119, 84],
+    ['直指', 481, 204],
+    ['汇选', 130, 87],
   ])('%s: %i alike, %i opposite', (book, alike, opposite) => {
     const found = { alike: 0, opposite: 0 }
     for (const [from, day, hour, general, , kind, answer] of rows) {
@@ -56,12 +59,20 @@ describe('verdicts of the old handbooks', () => {
     }
     expect(found).toEqual({ alike, opposite })
   })
+
+  test('the sky is the printed one in six of eight', () => {
+    const skies = rows.filter(([, , , , , kind]) => kind === '天气')
+    const alike = skies.filter(([, day, hour, general, , , sky]) =>
+      skyOf(lessonOf(day!, hour!, general!)).word.includes(sky!),
+    )
+    expect([alike.length, skies.length]).toEqual([6, 8])
+  })
 })
 
 // From 壬占汇选, with what came of them.
 test.each([
   ['甲子', '未', '亥', '玉佩丢了能找回吗', 2, '留意子日、辰日、申日。'],
-  ['丙戌', '未', '辰', '考试能过吗', 2, ''],
+  ['丙戌', '未', '辰', '考试能过吗', 1, ''],
   ['己酉', '午', '申', '爸爸什么时候到家', 1, '留意丑日、卯日、巳日。'],
   ['庚辰', '午', '寅', '明天去见客户能见到吗', -1, ''],
   ['丁亥', '亥', '戌', '什么时候生产', 1, '留意'],

@@ -14,7 +14,7 @@ import { bears, rules } from './signs.ts'
 
 /**
  * The answer to a typed question by three signs: the question's own, whether the lesson has substance, and whether a
- * noble helps. Found by the verdicts that 六壬直指御定 gives on lessons; the cases of 壬占汇选 show that no lesson tells
+ * noble helps; for work, exams and papers also by the class of the lesson. Found by the verdicts that 六壬直指御定 gives on lessons; the cases of 壬占汇选 show that no lesson tells
  * what will really come, so the page never claims it.
  */
 
@@ -172,6 +172,15 @@ const noble = ({ onStem, nobles, isHollow }: LiurenLesson): Sign => ({
   branch: onStem,
 })
 
+const byClass = new Set<QuestionKind>(['工作', '考试', '文书'])
+
+/** 课体: where one fight alone decides, the matter goes straight. */
+function classOf({ method, subtype }: LiurenLesson): Sign {
+  if (subtype === '元首') return { mark: 1, reason: '课体是元首，名正言顺' }
+  if (subtype === '重审') return { mark: 1, reason: '课体是重审，想周全就稳' }
+  return { mark: -1, reason: `课体是${method === '比用' ? subtype : method}，要多费周折` }
+}
+
 export const riderAt = ({ plate }: LiurenLesson, general: string): string =>
   branches.find((branch) => plate.rider(branch) === general)!
 
@@ -276,7 +285,9 @@ export function answerLesson(
   const own = isBirth ? '临产' : ownSigns[kind]
   const isAlone = standAlone.has(own)
   const ownSign: Sign = own ? readers[own](lesson) : { mark: 0, reason: '' }
-  const found = isAlone ? [ownSign] : [ownSign, substance(lesson, kind), noble(lesson)]
+  const found = isAlone
+    ? [ownSign]
+    : [ownSign, substance(lesson, kind), noble(lesson), ...(byClass.has(kind) ? [classOf(lesson)] : [])]
   const sum = found.reduce((total, { mark }) => total + mark, 0)
   const side = Math.sign(sum) as Mark
   const telling = found.filter(({ mark, reason }) => reason && (mark || isAlone))
@@ -293,7 +304,7 @@ export function answerLesson(
   const isDue = isBirth && !question.isBeyondCharts
   const answer = composeAnswer(isDue ? { ...question, said: [said, said, said] } : question, {
     // A birth that isn't due yet is no bad news.
-    grade: isBirth && side < 0 ? 0 : Math.min(sum, 2),
+    grade: isBirth && side < 0 ? 0 : Math.max(-2, Math.min(sum, 2)),
     reasons: [
       ...telling.map(({ mark, reason }) => ({ weight: mark, says: reason })),
       ...(telling.length ? [] : [{ weight: 0, says: '课里好坏都不明显' }]),
@@ -316,6 +327,7 @@ export function answerLesson(
         : [
             { label: '根基', text: found[1]!.reason },
             { label: '贵人', text: found[2]!.mark ? found[2]!.reason : '贵人不在干上' },
+            ...found.slice(3).map(({ reason }) => ({ label: '课体', text: reason })),
           ]),
     ].map(({ label, text }) => ({ label, text: `${text}。` })),
     lines,
