@@ -1,5 +1,7 @@
 import type { MerchantCalls, TeacherCalls } from './account/applications.ts'
 import type { GroupCalls } from './account/groups.ts'
+import type { BookCalls } from './community/book.ts'
+import type { CourseCalls } from './community/course.ts'
 import type { PostCalls } from './community/post.ts'
 
 /**
@@ -8,13 +10,13 @@ import type { PostCalls } from './community/post.ts'
  * for its handler in the server's `answers`.
  */
 export interface Calls {
+  book: BookCalls
   community: PostCalls & TeacherCalls
+  course: CourseCalls
   group: GroupCalls
   merchant: MerchantCalls
   // Not described yet: any action with any fields passes.
-  book: Undescribed
   commission: Undescribed
-  course: Undescribed
   invite: Undescribed
   member: Undescribed
   order: Undescribed

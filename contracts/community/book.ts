@@ -1,3 +1,4 @@
+import type { Paging } from '../call-fields.ts'
 import { asRecord, flag, list, number, text, texts } from '../read.ts'
 import { readAuthor, type AuthorAnswer } from './post.ts'
 
@@ -78,6 +79,21 @@ export const readPurchasedBooks = (answer: unknown): PurchasedBook[] =>
 export interface BoughtBook {
   downloadUrl: string
   downloadPassword: string
+}
+
+interface OfBook {
+  bookId: number | string
+}
+
+export interface BookCalls {
+  getNewBooks: { limit: number }
+  /** `category` and `keyword` are "" for all. */
+  getBooks: Paging & { category: string; keyword: string }
+  getMyBooks: Paging
+  getMyPurchasedBooks: object
+  getDetail: OfBook
+  /** `price` is what the buyer saw, in yuan. */
+  purchase: OfBook & { price: number }
 }
 
 function readBookItem(value: unknown): BookItem {

@@ -1,3 +1,4 @@
+import type { OnceMade } from '../call-fields.ts'
 import { asRecord, flag, isRecord, list, listOf, number, record, text, type JsonRecord } from '../read.ts'
 
 /** What a course teaches, in the order of the choice. */
@@ -54,9 +55,8 @@ export interface CoursePageAnswer extends CourseCardAnswer {
   chapters: LessonAnswer[]
 }
 
-/** In the hands of whoever keeps it. The form sends all of it back. */
-export interface CourseFormAnswer {
-  id: number
+/** As its lecturer writes it. */
+export interface CourseFields {
   title: string
   cover: string
   description: string
@@ -67,9 +67,14 @@ export interface CourseFormAnswer {
   status: CourseStatus
   /** Only administrators change it. */
   isRecommend: boolean
+  chapters: CourseChapter[]
+}
+
+/** In the hands of whoever keeps it. */
+export interface CourseFormAnswer extends CourseFields {
+  id: number
   chapterCount: number
   studentCount: number
-  chapters: CourseChapter[]
 }
 
 export interface ManagedCoursesAnswer {
@@ -92,6 +97,23 @@ export interface CourseFormLesson {
   videoUrl: string
   isFree: boolean
   viewCount: number
+}
+
+interface OfCourse {
+  courseId: number | string
+}
+
+export interface CourseCalls {
+  getList: object
+  getMyPurchasedCourses: object
+  getDetail: OfCourse
+  /** `progress` is the lesson's place in the course, from 1. */
+  updateProgress: OfCourse & { lessonId: number; progress: number }
+  adminList: object
+  adminCreate: CourseFields & OnceMade
+  /** With `knownLessons`, the lessons that the form began with, others stay that have come since. */
+  adminUpdate: Partial<CourseFields> & OfCourse & { knownLessons?: (number | undefined)[] }
+  adminDelete: OfCourse
 }
 
 export interface PurchasedCourseRow {

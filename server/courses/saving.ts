@@ -1,8 +1,14 @@
 import type { Database } from 'better-sqlite3'
-import { courseCategories, type CourseStatus } from '../../contracts/community/course.ts'
+import {
+  courseCategories,
+  type CourseCalls,
+  type CourseFields,
+  type CourseStatus,
+} from '../../contracts/community/course.ts'
 import { asRecord, list, listOf, text } from '../../contracts/read.ts'
 import { centsOf } from '../../contracts/shop/money.ts'
 import { refuseForbiddenWords } from '../accounts/forbidden-words.ts'
+import type { ColumnOf } from '../frame/answers.ts'
 import { Refusal, badField, type Call } from '../frame/call.ts'
 import { changesIn, filledIn, textIn, wholeIn } from '../frame/fields.ts'
 import { uploadedPath } from '../frame/uploads.ts'
@@ -11,12 +17,18 @@ import { chaptersOf, lessonsOf, type CourseRow, type StoredChapter, type StoredL
 
 type Changes = Partial<Omit<CourseRow, 'id' | 'user_id' | 'lesson_count' | 'created_at'>>
 
+type CourseCall = Call<never, CourseCalls['adminUpdate']>
+
+/** Prices are kept in cents. */
+type CourseColumn<Field extends string> = Field extends 'price' | 'originalPrice'
+  ? `${ColumnOf<Field>}_cents`
+  : ColumnOf<Field>
+
 const mostCents = 99_999_99
 const mostLessons = 500
 
 /** Undefined: not sent; null: left empty, which isn't the same as free. */
-function priceIn({ body }: Call, name: string, label: string): number | null | undefined {
-  const value = body[name]
+function priceIn(value: unknown, label: string): number | null | undefined {
   if (value === undefined) return undefined
   if (value === null || value === '') return null
   const cents = centsOf(value)
@@ -27,12 +39,11 @@ function priceIn({ body }: Call, name: string, label: string): number | null | u
 
 /** The path of an uploaded picture. What stood there already may be somebody else's: administrators help out. */
 export function pictureIn(
-  { body, db, user }: Call,
-  name: string,
+  { db, user }: Pick<Call, 'db' | 'user'>,
+  value: unknown,
   label: string,
   kept = '',
 ): string | undefined {
-  const value = body[name]
   if (value === undefined) return undefined
   if (value === null || value === '') return ''
   const path = uploadedPath(db, value, user().id) ?? (uploadedPath(db, value) === kept ? kept : undefined)
@@ -41,7 +52,7 @@ export function pictureIn(
   throw badField(label, '已不在服务器上，请重新上传')
 }
 
-function chaptersIn(call: Call, before?: CourseRow): string | undefined {
+function chaptersIn(call: CourseCall, before?: CourseRow): string | undefined {
   if (call.body.chapters === undefined) return undefined
   const known = before ? lessonsOf(before) : []
   const keptVideos = known.map(({ videoUrl }) => videoUrl)
@@ -107,27 +118,27 @@ const highestLesson = (db: Database, course: CourseRow): number =>
   )
 
 /** What a form changes. Members that it doesn't send stay as they are. */
-export function courseChanges(call: Call, before?: CourseRow): Changes {
+export function courseChanges(call: CourseCall, before?: CourseRow): Changes {
   const { body, db, user } = call
   const title = body.title === undefined && before ? undefined : filledIn(body, 'title', '课程标题', 100)
   const description = textIn(body, 'description', '课程简介', 20_000)
   refuseForbiddenWords(db, '课程', `${title ?? ''} ${description ?? ''}`, 'text')
   const category = text(body, 'category', undefined)
   if (category !== undefined && !Object.hasOwn(courseCategories, category)) throw badField('课程分类')
-  const originalPrice = priceIn(call, 'originalPrice', '原价')
+  const originalPrice = priceIn(body.originalPrice, '原价')
   const changes: Changes = changesIn({
     title,
-    cover: pictureIn(call, 'cover', '课程封面', before?.cover),
+    cover: pictureIn(call, body.cover, '课程封面', before?.cover),
     description: description === undefined ? undefined : (description ?? ''),
     category,
-    price_cents: priceIn(call, 'price', '课程价格'),
+    price_cents: priceIn(body.price, '课程价格'),
     original_price_cents: originalPrice === undefined ? undefined : (originalPrice ?? 0),
     status: (wholeIn(body, 'status', '发布状态', 0, 2) ?? undefined) as CourseStatus | undefined,
     // Lecturers send it with their whole form, and can't change it.
     is_recommend:
       user().isAdmin && typeof body.isRecommend === 'boolean' ? (body.isRecommend ? 1 : 0) : undefined,
     chapters: chaptersIn(call, before),
-  })
+  } satisfies { [Column in CourseColumn<keyof CourseFields>]: Changes[Column] })
   const { status, price_cents: price } = { ...before, ...changes }
   if (status === 1 && (price === null || price === undefined))
     throw new Refusal('发布前请填写课程价格，免费课程填 0')

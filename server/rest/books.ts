@@ -2,6 +2,7 @@ import type { Database } from 'better-sqlite3'
 import {
   bookCategories,
   type Book,
+  type BookCalls,
   type BookItem,
   type BoughtBook,
   type OwnBookAnswer,
@@ -11,7 +12,8 @@ import { centsOf, yuanOf } from '../../contracts/shop/money.ts'
 import { personOf } from '../accounts/users.ts'
 import { beijingTimeText } from '../calendar/moment.ts'
 import { bookRow, leaveBooks, type BookRow } from '../community/books.ts'
-import { Refusal, badField, get, post, type Call } from '../frame/call.ts'
+import { answers } from '../frame/answers.ts'
+import { Refusal, badField, type Call } from '../frame/call.ts'
 import { wholeIn } from '../frame/fields.ts'
 import { pageIn } from '../frame/paging.ts'
 import { buyFromBalance } from '../orders/balance.ts'
@@ -67,8 +69,8 @@ const purchasedBooks = (db: Database, userId: number): PurchasedBook[] =>
   })
 
 /** A book, and whether the viewer may have its link. Its buyers keep one that was taken off the shelf. */
-function namedBook({ db, viewer, params }: Call<'id'>): { book: BookRow; isOpen: boolean } {
-  const book = bookRow(db, params.id)
+function namedBook({ db, viewer, params }: Call<'bookId'>): { book: BookRow; isOpen: boolean } {
+  const book = bookRow(db, params.bookId)
   const isBought = viewer !== null && book !== undefined && hasBought(db, viewer.id, 'book', book.id)
   if (!book || (book.deleted_at !== null && !isBought)) throw new Refusal('秘籍不存在或已下架', 404)
   const isOwn = viewer !== null && book.user_id === viewer.id
@@ -80,7 +82,7 @@ const linkOf = (book: BookRow): BoughtBook => ({
   downloadPassword: book.download_password,
 })
 
-function show(call: Call<'id'>): Book {
+function show(call: Call<'bookId'>): Book {
   const { db, viewer } = call
   const { book, isOpen } = namedBook(call)
   return {
@@ -99,7 +101,7 @@ function show(call: Call<'id'>): Book {
 }
 
 /** The buyer sends the price that he saw: nobody may raise it under his eyes. */
-function purchase(call: Call<'id'>): BoughtBook {
+function purchase(call: Call<'bookId', BookCalls['purchase']>): BoughtBook {
   call.user()
   const { book } = namedBook(call)
   const shown = centsOf(call.body.price)
@@ -118,11 +120,11 @@ export const countForAccount = (db: Database, userId: number) => ({
   purchased: purchasedBooks(db, userId).length,
 })
 
-export const routes = [
-  get('/book/new', listNew),
-  get('/book/list', listShelf),
-  get('/book/my', listOwn),
-  get('/book/my/purchased', ({ db, user }) => ({ list: purchasedBooks(db, user().id) })),
-  get('/book/:id', show),
-  post('/book/:id/purchase', purchase),
-]
+export const routes = answers<BookCalls>('book', {
+  getNewBooks: listNew,
+  getBooks: listShelf,
+  getMyBooks: listOwn,
+  getMyPurchasedBooks: ({ db, user }) => ({ list: purchasedBooks(db, user().id) }),
+  getDetail: show,
+  purchase,
+})

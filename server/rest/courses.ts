@@ -1,5 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import type {
+  CourseCalls,
+  CourseFields,
   CourseFormAnswer,
   ManagedCoursesAnswer,
   CoursePageAnswer,
@@ -26,7 +28,8 @@ import {
 import { lecturerOfUser, ownLecturer } from '../courses/lecturers.ts'
 import { courseChanges } from '../courses/saving.ts'
 import { answerOnce } from '../frame/answer-once.ts'
-import { Refusal, del, get, post, put, type Call } from '../frame/call.ts'
+import { answers } from '../frame/answers.ts'
+import { Refusal, type Call } from '../frame/call.ts'
 import { pageIn } from '../frame/paging.ts'
 import { countTry } from '../frame/tries.ts'
 import { videoAddress } from '../media/videos.ts'
@@ -52,9 +55,9 @@ const learnersByLesson = (db: Database, courseId: number) =>
 const teacherName = (db: Database, userId: number | null): string =>
   userId === null ? '' : (lecturerOfUser(db, userId)?.name ?? personOf(db, userId).nickName)
 
-function detail(call: Call<'id'>): CoursePageAnswer {
+function detail(call: Call<'courseId'>): CoursePageAnswer {
   const { db, viewer } = call
-  const course = courseRow(db, call.params.id)
+  const course = courseRow(db, call.params.courseId)
   const seesAll = course !== undefined && mayWatch(db, viewer, course)
   if (!course || (course.status !== 1 && !seesAll)) throw noCourse()
   const learners = learnersByLesson(db, course.id)
@@ -81,10 +84,10 @@ function detail(call: Call<'id'>): CoursePageAnswer {
 }
 
 /** Keeps the furthest place. Whose own course it is doesn't count as a learner. */
-function progress(call: Call<'id'>): null {
+function updateProgress(call: Call<'courseId', CourseCalls['updateProgress']>): null {
   const { db, user, body } = call
   const viewer = user()
-  const course = courseRow(db, call.params.id)
+  const course = courseRow(db, call.params.courseId)
   const seesAll = course !== undefined && mayWatch(db, viewer, course)
   if (!course || (course.status !== 1 && !seesAll)) throw noCourse()
   const lessons = lessonsOf(course)
@@ -149,9 +152,9 @@ function managed(call: Call): ManagedCoursesAnswer {
   return { list: rows.map((row) => formOf(call, row)), canRecommend: isAdmin }
 }
 
-function ownCourse(call: Call<'id'>): CourseRow {
+function ownCourse(call: Call<'courseId'>): CourseRow {
   const { id, isAdmin } = keeper(call)
-  const course = courseRow(call.db, call.params.id)
+  const course = courseRow(call.db, call.params.courseId)
   if (!course || !(isAdmin || course.user_id === id)) throw new Refusal('课程不存在', 404)
   return course
 }
@@ -173,7 +176,7 @@ const write = (db: Database, id: number, changes: object): void =>
   })()
 
 /** A lecturer may improve a lesson that somebody has paid for, but not take it away. Administrators have to be able to. */
-function change(call: Call, before: CourseRow): void {
+function change(call: Call<never, CourseCalls['adminUpdate']>, before: CourseRow): void {
   const changes = courseChanges(call, before)
   const left = new Map(
     lessonsOf({ chapters: changes.chapters ?? before.chapters }).map((lesson) => [lesson.id, lesson]),
@@ -186,7 +189,7 @@ function change(call: Call, before: CourseRow): void {
   write(call.db, before.id, changes)
 }
 
-function create(call: Call): { id: number } {
+function create(call: Call<never, CourseFields>): { id: number } {
   const { db, now } = call
   const { id: userId } = keeper(call)
   const made = answerOnce(
@@ -216,7 +219,7 @@ function create(call: Call): { id: number } {
   return made
 }
 
-function update(call: Call<'id'>): null {
+function update(call: Call<'courseId', CourseCalls['adminUpdate']>): null {
   const course = ownCourse(call)
   const { isRecommend, title } = call.body
   const onlyRecommends = isRecommend !== undefined && title === undefined
@@ -225,7 +228,7 @@ function update(call: Call<'id'>): null {
   return null
 }
 
-function remove(call: Call<'id'>): null {
+function remove(call: Call<'courseId'>): null {
   const { id } = ownCourse(call)
   if (hasLearners(call.db, id)) throw new Refusal('已有学员购买，请改为下架')
   call.db.prepare('DELETE FROM courses WHERE id = ?').run(id)
@@ -265,13 +268,13 @@ export const countForAccount = (db: Database, userId: number) => ({
 
 const bodyLimit = 2 * 1024 * 1024
 
-export const routes = [
-  get('/course/list', listed),
-  get('/course/my/purchased', purchased),
-  get('/course/:id', detail),
-  post('/course/:id/progress', progress),
-  get('/admin/courses', managed),
-  post('/admin/courses', create, { bodyLimit }),
-  put('/admin/courses/:id', update, { bodyLimit }),
-  del('/admin/courses/:id', remove),
-]
+export const routes = answers<CourseCalls>('course', {
+  getList: listed,
+  getMyPurchasedCourses: purchased,
+  getDetail: detail,
+  updateProgress,
+  adminList: managed,
+  adminCreate: [create, { bodyLimit }],
+  adminUpdate: [update, { bodyLimit }],
+  adminDelete: remove,
+})

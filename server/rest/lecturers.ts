@@ -3,6 +3,7 @@ import type {
   Lecturer,
   LecturerCourse,
   LecturerPage,
+  LecturerProfile,
   OwnLecturer,
 } from '../../contracts/community/lecturer.ts'
 import { refuseForbiddenWords } from '../accounts/forbidden-words.ts'
@@ -85,22 +86,22 @@ function me(call: Call): OwnLecturer {
   }
 }
 
-function save(call: Call): Lecturer {
+function save(call: Call<never, LecturerProfile>): Lecturer {
   const { body, db } = call
   const row = ownLecturer(call)
-  const textOf = (name: string, label: string, most: number) => {
+  const textOf = (name: keyof LecturerProfile, label: string, most: number) => {
     const value = textIn(body, name, label, most)
     return value === null ? '' : value
   }
   const changes = changesIn({
     name: body.name === undefined ? undefined : filledIn(body, 'name', '姓名', 64),
-    avatar: pictureIn(call, 'avatar_url', '照片', row.avatar),
+    avatar: pictureIn(call, body.avatar_url, '照片', row.avatar),
     title: textOf('title', '头衔', 128),
     intro: textOf('intro', '个人简介', 4000),
     credentials: textOf('credentials', '个人资历', 4000),
     // Where to reach him belongs here, so no words are forbidden.
     contact: textOf('contact', '联系方式', 255),
-  })
+  } satisfies Record<Exclude<keyof LecturerProfile, 'avatar_url'> | 'avatar', unknown>)
   refuseForbiddenWords(db, '姓名', changes.name ?? '')
   refuseForbiddenWords(
     db,

@@ -55,10 +55,10 @@ test('no address of the server gives a stranger what others pay for, nor the end
       '/community/posts/:postId',
       '/community/hot',
       '/user/favorites',
-      '/course/:id',
+      '/course/:courseId',
       '/course-session/:id',
       '/lecturer/:id',
-      '/book/:id',
+      '/book/:bookId',
       '/announcements/:id/comments',
     ]),
   )

@@ -1,24 +1,15 @@
 import type {
   CourseCategory,
   CourseChapter,
+  CourseFields,
   CourseFormAnswer,
   CourseFormLesson,
-  CourseStatus,
 } from '@contracts/community/course'
 
-export interface CourseForm {
+export interface CourseForm extends Omit<CourseFields, 'originalPrice'> {
   /** Null for a new course. */
   id: number | null
-  title: string
-  cover: string
-  category: string
-  /** Yuan. Null while nobody has decided it; 0 is free. */
-  price: number | null
   originalPrice: number | null
-  description: string
-  isRecommend: boolean
-  status: CourseStatus
-  chapters: CourseChapter[]
 }
 
 export const emptyCourseForm = (): CourseForm => ({
@@ -69,10 +60,11 @@ export function courseProblem({ title, price, originalPrice, status }: CourseFor
   return status === 1 && price === null ? '发布前请填写价格，免费填 0' : ''
 }
 
-/** `before` is the course as the form began with it: lessons that have come since from elsewhere stay. */
-export function courseToSend({ id, ...form }: CourseForm, before: CourseForm): object {
-  const course = { ...form, title: form.title.trim(), originalPrice: form.originalPrice ?? 0 }
-  if (id === null) return course
-  const knownLessons = before.chapters.flatMap(({ lessons }) => lessons.map((lesson) => lesson.id))
-  return { courseId: id, ...course, knownLessons }
-}
+export const courseFields = ({ id: _id, ...form }: CourseForm): CourseFields => ({
+  ...form,
+  title: form.title.trim(),
+  originalPrice: form.originalPrice ?? 0,
+})
+
+export const lessonIds = ({ chapters }: CourseForm) =>
+  chapters.flatMap(({ lessons }) => lessons.map(({ id }) => id))

@@ -1,6 +1,7 @@
 import type { Calls, Service } from '@contracts/calls'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
+import { answerTo } from './answer-to'
 import { apiClient } from './cloud-adapter'
 
 /** What a named call answers, read. Undefined when it failed: whatever stood on the page then stays. */
@@ -19,6 +20,14 @@ export async function askServer<Answer, Name extends Service, Action extends key
     return undefined
   }
 }
+
+/** The same, but rejects as `answerTo` says when it fails. */
+export const requireAnswer = <Answer, Name extends Service, Action extends keyof Calls[Name] & string>(
+  name: Name,
+  action: Action,
+  read: (answer: unknown) => Answer,
+  params: Calls[Name][Action],
+): Promise<Answer> => answerTo(() => apiClient.callFunction({ name, data: { action, data: params } }), read)
 
 /** Has the server change something. Answers "" when it did, else what to tell the user. */
 export async function tellServer<Name extends Service, Action extends keyof Calls[Name] & string>(

@@ -99,7 +99,7 @@ const requests = [
 ] as const
 for (const [name, action, data, request] of requests)
   test(`${name}:${action} with ${JSON.stringify(data)} asks for ${request}`, async () => {
-    await apiClient.callFunction({ name, data: { action, data } })
+    await apiClient.callFunction({ name, data: { action, data } } as never)
     expect(sent.map(({ method, url }) => `${method} ${url.pathname}${url.search}`)).toEqual([request])
   })
 

@@ -1,11 +1,7 @@
 import { readBook, readBookPage, readBoughtBook, readNewBooks, type Book } from '@contracts/community/book'
-import { answerTo } from '@/services/api/answer-to'
-import { askServer } from '@/services/api/ask-server'
+import { askServer, requireAnswer } from '@/services/api/ask-server'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { ComputeError } from '@/services/api/compute-api'
-
-const call = (action: string, data: object) => () =>
-  apiClient.callFunction({ name: 'book', data: { action, data } })
 
 /** Undefined when they didn't come. */
 export const fetchNewBooks = () => askServer('book', 'getNewBooks', readNewBooks, { limit: 10 })
@@ -28,12 +24,15 @@ export async function fetchBooks(
 
 export async function fetchBook(bookId: string): Promise<Book> {
   if (!bookId) throw new ComputeError('缺少秘籍编号', { business: true, statusCode: 404 })
-  return answerTo(call('getDetail', { bookId }), readBook)
+  return requireAnswer('book', 'getDetail', readBook, { bookId })
 }
 
 /** Pays from the balance, and never more than the buyer saw. Rejects with a sentence for him. */
 export async function buyBook({ id, price }: Pick<Book, 'id' | 'price'>) {
-  const { result } = await call('purchase', { bookId: id, price })()
+  const { result } = await apiClient.callFunction({
+    name: 'book',
+    data: { action: 'purchase', data: { bookId: id, price } },
+  })
   const { code, msg } = result
   if (code !== 0) throw new ComputeError(msg || '购买失败', { business: code > 0, statusCode: code })
   return readBoughtBook(result.data)

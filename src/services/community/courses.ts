@@ -3,6 +3,7 @@ import { readCourseCards, readCourseDetail } from '@contracts/community/course'
 import { readSession, readSessions } from '@contracts/community/course-session'
 import { readLecturerCourses, readLecturerPage, readLecturerWall } from '@contracts/community/lecturer'
 import { answerTo } from '@/services/api/answer-to'
+import { requireAnswer } from '@/services/api/ask-server'
 import { pathSegment } from '@/services/api/api-base'
 import { apiClient, type ApiResult } from '@/services/api/cloud-adapter'
 
@@ -15,14 +16,9 @@ const at =
   () =>
     apiClient.callServerAPI(path, {}, 'GET')
 
-const courseCall =
-  (action: string, data: object = {}): Ask =>
-  () =>
-    apiClient.callFunction({ name: 'course', data: { action, data } })
-
-export const fetchCourses = () => answerTo(courseCall('getList'), readCourseCards)
+export const fetchCourses = () => requireAnswer('course', 'getList', readCourseCards, {})
 export const fetchCourse = (courseId: string) =>
-  answerTo(courseCall('getDetail', { courseId }), readCourseDetail)
+  requireAnswer('course', 'getDetail', readCourseDetail, { courseId })
 
 /** One's own classes come first. */
 export const fetchSessions = () => answerTo(at('/course-session/list'), readSessions)
