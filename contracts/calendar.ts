@@ -190,6 +190,8 @@ export interface CalendarDayInfo {
   day: number
   lunarMonthDay: string
   holidayFull: string
+  /** Of its year. True from servers that don't tell. */
+  areDaysOffAnnounced: boolean
   yearGanZhi: string
   monthGanZhi: string
   dayGanZhi: string
@@ -505,6 +507,7 @@ function readDayInfo(answer: unknown): CalendarDayInfo {
     day: integer(raw, 'day'),
     lunarMonthDay: text(raw, 'lunarMonthDay', ''),
     holidayFull: text(raw, 'holidayFull', ''),
+    areDaysOffAnnounced: flag(raw, 'areDaysOffAnnounced', true),
     yearGanZhi: text(raw, 'yearGanZhi', ''),
     monthGanZhi: text(raw, 'monthGanZhi', ''),
     dayGanZhi: text(raw, 'dayGanZhi', ''),

@@ -2,6 +2,8 @@ import { getRequestListener } from '@hono/node-server'
 import { createServer, type IncomingMessage, type RequestListener, type Server } from 'node:http'
 import { networkInterfaces } from 'node:os'
 import { resolve } from 'node:path'
+import { yearWithoutDaysOff } from './calendar/festivals.ts'
+import { beijingNow } from './calendar/moment.ts'
 import { createApi } from './frame/app.ts'
 import { byTurns } from './frame/arrivals.ts'
 import { builtFiles } from './frame/built-files.ts'
@@ -183,6 +185,8 @@ export async function start(flags: string[] = []): Promise<void> {
   console.log(
     settings.standIns ? `本机替身服务  ${running.standInsUrl}` : `本机审核     ${running.standInsUrl}/review`,
   )
+  const unplanned = yearWithoutDaysOff(beijingNow())
+  if (unplanned) console.log(`${unplanned}年的放假安排还没有填入 server/calendar/days-off.ts`)
   // What nobody waits for, perhaps in a module with outside services, must not end the server for everybody.
   for (const event of ['unhandledRejection', 'uncaughtException'] as const)
     process.on(event, (error: unknown) => console.error('Nobody handled:', error))

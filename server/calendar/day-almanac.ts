@@ -2,7 +2,7 @@ import { Solar } from 'lunar-typescript'
 import type { CalendarAnswers, TermDay } from '../../contracts/calendar.ts'
 import { wholeLodge } from './lodges.ts'
 import { taboos } from './daily-reading-texts.ts'
-import { festivalsOf, seasonDay } from './festivals.ts'
+import { areDaysOffAnnounced, festivalsOf, seasonDay } from './festivals.ts'
 import { luckyHours } from './lucky-hours.ts'
 import { lunarDateOf, lunarDayText } from './lunar-date.ts'
 import {
@@ -36,6 +36,7 @@ export function dayAlmanac({ date: given, showReligious }: Record<string, unknow
     day: date.day,
     lunarMonthDay: lunarDayText(lunarDateOf(date)),
     holidayFull: words(festivalsOf(date, showReligious === true)),
+    areDaysOffAnnounced: areDaysOffAnnounced(date.year),
     yearGanZhi: pillars.year,
     monthGanZhi: pillars.month,
     dayGanZhi: pillars.day,

@@ -81,11 +81,17 @@ function announcedTags(year: number): Map<string, DayOffTag> {
   return found
 }
 
+/** The law of 2025 tells which days are free, not which weekends are worked for them. */
+export const areDaysOffAnnounced = (year: number): boolean => year <= 2025 || announcedTags(year).size > 0
+
+/** The year whose days off are still missing although people plan with them: from December on the next one's too. */
+export const yearWithoutDaysOff = ({ year, month }: SolarDate): number | undefined =>
+  [year, ...(month === 12 ? [year + 1] : [])].find((each) => !areDaysOffAnnounced(each))
+
 export function holidayTag(date: SolarDate): '' | '休' | '班' {
-  const announced = announcedTags(date.year)
-  // A year is announced in the autumn before. Until days-off.ts or the library has it, only what the law of 2025 says is known.
-  if (!announced.size && date.year > 2025) return isDayOffByLaw(date) ? '休' : ''
-  return announced.get(isoDate(date)) ?? ''
+  // A year is announced in the autumn before. Until days-off.ts or the library has it, only what the law says is known.
+  if (!areDaysOffAnnounced(date.year)) return isDayOffByLaw(date) ? '休' : ''
+  return announcedTags(date.year).get(isoDate(date)) ?? ''
 }
 
 function isDayOffByLaw(date: SolarDate): boolean {

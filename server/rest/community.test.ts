@@ -284,6 +284,8 @@ test('the hot list counts likes and views of its period alone', async () => {
   for (let index = 0; index < 90; index++) see.run(quiet, `guest ${index}`, '2020-01-01')
   for (const { id } of [newMember('甲'), newMember('乙'), newMember('丙')])
     server.db.prepare(`INSERT INTO likes VALUES ('post', ?, ?, ?)`).run(older, id, now)
+  // On a Monday the day begins with the week, whose list another test may have just asked for.
+  server.passTime(60_000)
   // 3 + 2 and 0 + 5: of equal heat the newer one leads.
   expect((await server.as().get('/community/hot?period=day')).data.list).toMatchObject([
     { id: newer, like_count: 0, view_count: 59 },

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { timeAgo } from './time-ago'
 
 // Of another year the date would have its year too.
-const now = new Date(new Date().getFullYear(), 2, 8, 12).getTime()
+const now = new Date(new Date().getFullYear(), 5, 8, 12).getTime()
 
 test.each([
   [30_000, '刚刚'],
@@ -11,7 +11,7 @@ test.each([
   [59 * 60_000, '59分钟前'],
   [23.9 * 3_600_000, '23小时前'],
   [6 * 86_400_000, '6天前'],
-  [30 * 86_400_000, '2月6日'],
+  [30 * 86_400_000, '5月9日'],
 ])('%i ms ago', (passed, shown) => {
   expect(timeAgo(now - passed, now)).toBe(shown)
 })
