@@ -80,6 +80,10 @@ export const aheadIn = (from: JsonRecord): Required<Pick<CastTime, 'sunAhead' | 
 /** What the clocks of the country showed then. */
 export const standardTimeOf = (time: CastTime): MinuteDate => addMinutes(time, -time.sunAhead)
 
+/** "立春2/4 09:46～雨水2/19 05:33": beside a clock abroad it must be said whose times these are. */
+export const termsText = (range: string | undefined, { zoneAhead }: { zoneAhead?: number }): string =>
+  range && zoneAhead ? `${range}（北京时间）` : (range ?? '')
+
 /** For the address of a page that reads date and time part by part. Takes a page as well, which can't be spread. */
 export const castTimeQuery = ({ year, month, day, hour, minute, sunAhead, zoneAhead }: CastTime) => ({
   year,
