@@ -34,7 +34,8 @@ export function storeCase(given: CaseToStore): CaseRecord | null {
     id: twin || savedCaseId === null ? freeId(cases) : savedCaseId,
     typeName: typeName || String(baseData.typeName ?? ''),
     ...words,
-    createTime: shortTime(new Date()),
+    // An outcome that is added years later doesn't make it a new case.
+    createTime: edited?.createTime || shortTime(new Date()),
     ...(edited?._accountMergeOrigin ? { _accountMergeOrigin: edited._accountMergeOrigin } : {}),
   }
   const list = edited ? cases.map((each) => (each === edited ? record : each)) : [record, ...cases]

@@ -6,6 +6,7 @@ import { browserHttp } from '@/host/browser/http'
 import { http, HttpFailure, type HttpRequest } from '@/host/http'
 import { loadFortuneProfile, saveFortuneProfile, type FortuneBirth } from '@/utils/methods/fortune-profile'
 import { safeSet } from '@/utils/storage/safe-storage'
+import { claimLocalData } from '@/services/records/local-data-claim'
 import { startApiServer, type ApiServer } from '../../../tests/support/api-server'
 import { openDeviceAt } from '../../../tests/support/device'
 import { reconcileFortuneProfile, syncFortuneToServer } from './fortune-sync'
@@ -67,6 +68,22 @@ test('an edit made without a network outlives restarts, reaches the account and 
   expect(await inAccount()).toMatchObject({ birth_date: '1991-06-04', birth_time: '21:05', gender: 2 })
   await start()
   expect(loadFortuneProfile()).toMatchObject(edited)
+})
+
+test('a birth that was entered before the login reaches the account that takes it over, unless that has its own', async () => {
+  const enterAsGuest = () => {
+    openDeviceAt(server.url, memoryStorage())
+    saveFortuneProfile(first)
+    safeSet('access_token', user.accessToken)
+    safeSet('userInfo', { id: user.id })
+    expect(claimLocalData()).toMatchObject({ success: true })
+    return reconcileFortuneProfile()
+  }
+  await enterAsGuest()
+  expect(await inAccount()).toMatchObject({ birth_date: '1990-05-03', birth_time: '08:30', gender: 1 })
+  await save(edited)
+  await enterAsGuest()
+  expect(await inAccount()).toMatchObject({ birth_date: '1991-06-04' })
 })
 
 test('after a good upload, a start without a network leaves the edit, and a later change elsewhere arrives', async () => {

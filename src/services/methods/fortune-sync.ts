@@ -4,6 +4,7 @@ import {
   isSameBirth,
   loadFortuneProfile,
   markFortuneProfileSent,
+  markFortuneProfileUnsent,
   mergeServerFortuneProfile,
   unsentFortuneFields,
   unsentFortuneProfile,
@@ -60,13 +61,15 @@ async function putBirth({ name, gender, birthDate, birthTime }: FortuneBirth): P
   return success || (code === 400 && (await put(birth)).success)
 }
 
-/** What the account knows of its owner's birth; null without a date or his sex, and when there is no answer. */
-export async function fetchFortuneProfileFromServer(): Promise<FortuneBirth | null> {
-  if (!getToken()) return null
+/** What the account knows of its owner's birth: null for nothing at all, undefined when it isn't known or not enough. */
+export async function fetchFortuneProfileFromServer(): Promise<FortuneBirth | null | undefined> {
+  if (!getToken()) return undefined
   const { success, data } = (await callServerAPI('/user/profile', {}, 'GET')).result
-  const birthDate = success && text(asRecord(data), 'birth_date', '')
+  if (!success) return undefined
   const word = (name: string) => text(asRecord(data), name, '')
-  if (!birthDate || !/^[12]$/.test(word('gender'))) return null
+  const birthDate = word('birth_date')
+  if (!birthDate) return null
+  if (!/^[12]$/.test(word('gender'))) return undefined
   const ownName = word('self_name')
   return {
     name: ownName && !isMaskedName(ownName) ? ownName : word('nick_name'),
@@ -85,6 +88,8 @@ export async function reconcileFortuneProfile(): Promise<void> {
   const before = loadFortuneProfile()
   const served = await fetchFortuneProfileFromServer()
   // An edit that was made meanwhile is newer than the answer.
-  if (served && isSessionCurrent(session) && isSameBirth(before, loadFortuneProfile()))
-    mergeServerFortuneProfile(served)
+  if (served === undefined || !isSessionCurrent(session) || !isSameBirth(before, loadFortuneProfile())) return
+  if (served) mergeServerFortuneProfile(served)
+  // Entered before he had an account, which has taken it over with the rest.
+  else if (before) await syncFortuneToServer(markFortuneProfileUnsent(before))
 }

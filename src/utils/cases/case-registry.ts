@@ -30,7 +30,7 @@ export interface CaseRecord {
   matter?: string
   judgment?: string
   feedback?: string
-  /** Local time of the last save, "2024/3/5 9:7". */
+  /** Local time of the first save, "2024/3/5 9:7". */
   createTime?: string
   /** The cast that the case belongs to, in the history list of the same type. */
   historyRecordId?: number | string

@@ -15,7 +15,7 @@ export async function askToDeleteCase(storageKey: string, id: number | string): 
   const session = captureSession()
   const { confirm } = await feedback.modal({
     title: '删除案例',
-    content: '确定删除该案例吗？此操作不可恢复。',
+    content: '确定删除该案例吗？它的提醒也会删除，不可恢复。灵感备忘里的那条会进回收站',
     confirmText: '删除',
     confirmColor: 'var(--color-danger)',
   })

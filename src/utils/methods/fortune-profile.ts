@@ -91,6 +91,10 @@ export function unsentFortuneFields(): BirthField[] {
 export const unsentFortuneProfile = (): FortuneProfile | null =>
   unsentFortuneFields().length ? loadFortuneProfile() : null
 
+/** The account has none of it. */
+export const markFortuneProfileUnsent = (birth: FortuneBirth): FortuneProfile =>
+  storeProfile(birth, birthFields)
+
 /** After an upload. A newer edit goes on waiting. */
 export function markFortuneProfileSent(sent: FortuneBirth): void {
   const stored = loadFortuneProfile()
