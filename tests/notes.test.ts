@@ -27,6 +27,10 @@ test('what was typed a moment before the phone ended the app is among the notes'
 
 test('a new note is still open after a reload, and written on there it stays one', async () => {
   const page = await openApp(editRoute)
+  await bodyOf(page).fill('茶室')
+  // Not saved yet.
+  await page.reload()
+  await expect.poll(() => bodyOf(page).inputValue()).toBe('茶室')
   for (const text of ['茶室选址', '茶室选址，东门']) {
     await bodyOf(page).fill(text)
     await topPage(page).getByText('已保存到本机').waitFor()
