@@ -13,10 +13,20 @@ interface MatterRules {
   isWorry?: boolean
 }
 
+/** 关, 隔 and 锁 close a matter and what breaks them opens it, whatever else the lesson holds. */
+const gateWeight = 5
 const blocked = (says: string) =>
-  ({ 关课: [-2, says], 隔课: [-2, says], 锁课: [-2, says] }) satisfies MatterRules['signs']
+  ({
+    关课: [-gateWeight, says],
+    隔课: [-gateWeight, says],
+    锁课: [-gateWeight, says],
+  }) satisfies MatterRules['signs']
 const opened = (says: string) =>
-  ({ 斩关课: [2, says], 毁隔课: [2, says], 破锁课: [2, says] }) satisfies MatterRules['signs']
+  ({
+    斩关课: [gateWeight, says],
+    毁隔课: [gateWeight, says],
+    破锁课: [gateWeight, says],
+  }) satisfies MatterRules['signs']
 
 export const generalRules: MatterRules = {
   ends: ['可以照想法去办', '还要等待', '不必勉强'],
@@ -200,6 +210,7 @@ export const matterRules: Partial<Record<Chapter, MatterRules>> = {
       天赦: [2, '得以解脱'],
       天喜: [1, '占官得理'],
       官符: [-2, '官非缠身'],
+      ...opened('困处得开'),
     },
   },
   比赛: {
