@@ -274,7 +274,7 @@ export function historyOf(db: Database, userId: number) {
     pageJson(after: number, { since, limit, heard }: { since: number; limit: number; heard: Heard }): string {
       const newest = newestRevision.get(userId) as number
       const lostAfter = keptUntil(db, { ...heard, revision: Math.max(since, heard.revision) })
-      if (lostAfter !== undefined) return JSON.stringify(emptyPage(lostAfter))
+      if (lostAfter !== undefined) return JSON.stringify(emptyPage(lostAfter, startsOf(db)))
       const records: Record<string, string[]> = {}
       const page: Omit<HistoryPage, 'records'> = {
         revisions: {},
@@ -337,7 +337,7 @@ export function historyOf(db: Database, userId: number) {
 }
 
 /** By its revision a device hears that the server has lost something: it has heard of a later one. */
-const emptyPage = (revision: number): HistoryPage => ({
+const emptyPage = (revision: number, starts: string): HistoryPage => ({
   records: {},
   revisions: {},
   deleted: {},
@@ -345,7 +345,7 @@ const emptyPage = (revision: number): HistoryPage => ({
   hasMore: false,
   nextCursor: '',
   revision,
-  starts: '',
+  starts,
 })
 
 const isDeletion = (item: unknown): item is HistoryDeletion & JsonRecord =>

@@ -38,8 +38,9 @@ export interface HistoryChanges {
 export class FetchFailure extends Error {
   constructor(
     readonly reason: string,
-    /** Up to which revision the server that was put back still has everything. */
+    /** Up to which revision the server that was put back still has everything, and its starts. */
     readonly keptUntil = 0,
+    readonly starts = '',
   ) {
     super(reason)
   }
@@ -60,7 +61,8 @@ export async function fetchHistoryChanges(
   let [fetched, revision, cursor] = [0, 0, '']
   for (;;) {
     const page = await fetchPage({ since, heard, starts, cursor }, session)
-    if (page.revision && page.revision < heard) throw new FetchFailure(putBackReason, page.revision)
+    if (page.revision && page.revision < heard)
+      throw new FetchFailure(putBackReason, page.revision, page.starts)
     // What changes while the pages come may stand on none of them.
     if (!cursors.size) revision = page.revision
     for (const [type, records] of Object.entries(page.records)) {

@@ -87,7 +87,7 @@ export const restoreRecords = (session: SessionToken): Promise<RestoreResult> =>
       if (error instanceof FetchFailure) {
         if (error.reason === putBackReason) {
           deleteAnew(error.keptUntil)
-          sendLostAgain(error.keptUntil, session)
+          sendLostAgain(error, session)
         }
         return { ...result, reason: error.reason }
       }

@@ -91,21 +91,26 @@ function start(session: SessionToken): Promise<SmartSyncResult> {
 
 async function synchronise(session: SessionToken): Promise<SmartSyncResult> {
   let uploadResult = await uploadRecords(session)
+  async function restore(): Promise<RestoreResult> {
+    let result = await restoreRecords(session)
+    // Twice where the server was put back once more before this device heard of the first time.
+    for (let rounds = 0; rounds < 2 && result.reason === putBackReason; rounds += 1) {
+      uploadResult = await uploadRecords(session)
+      result = await restoreRecords(session)
+    }
+    return result
+  }
   let sourceResult: ImportResult | undefined
   if (!(await learnJoinedAccounts(session)))
     sourceResult = { success: false, reason: 'joined_accounts_unknown', importedKeys: 0 }
   else if (hasRecordsToImport()) {
     // The joined account's records come with their ids; what the device still has of them is compared with those.
-    const restoreResult = await restoreRecords(session)
+    const restoreResult = await restore()
     if (!restoreResult.success) return { ...restoreResult, uploadResult, restoreResult }
     sourceResult = importSources()
     uploadResult = await uploadRecords(session)
   }
-  let restoreResult = await restoreRecords(session)
-  if (restoreResult.reason === putBackReason) {
-    uploadResult = await uploadRecords(session)
-    restoreResult = await restoreRecords(session)
-  }
+  const restoreResult = await restore()
   if (!isSessionCurrent(session)) return accountChanged
   const failure = [restoreResult, sourceResult, uploadResult].find((result) => result?.success === false)
   const isStamped = !failure && markSynced(session)

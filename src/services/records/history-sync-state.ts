@@ -57,14 +57,16 @@ const againMark = '!'
 
 /**
  * The server was put back from a copy, and has everything only up to that revision. What was agreed on later is sent again,
- * unless that server has taken it since: then it is newer than all that the device had heard of.
+ * also what a server has taken since: it may be another one by now.
  */
-export function sendLostAgain(keptUntil: number, session: SessionToken): boolean {
+export function sendLostAgain(
+  { keptUntil, starts }: { keptUntil: number; starts: string },
+  session: SessionToken,
+): boolean {
   const state = readSyncState()
   const heard = newestHeard(state)
   const marked = ([fingerprint, revision, agreed]: SyncedRecord): SyncedRecord => {
-    const isKept = agreed !== undefined && (agreed <= keptUntil || agreed > heard)
-    if (isKept && !fingerprint.startsWith(againMark))
+    if (agreed !== undefined && agreed <= keptUntil && !fingerprint.startsWith(againMark))
       return [fingerprint, revision && Math.min(revision, keptUntil), agreed]
     // Older versions noted no revision of a cast that was only sent.
     return [againMark + fingerprint.replace(againMark, ''), revision, agreed ?? (revision || heard)]
@@ -74,11 +76,7 @@ export function sendLostAgain(keptUntil: number, session: SessionToken): boolean
     return [type, Object.fromEntries(fetched.map(([id, synced]) => [id, marked(synced)]))]
   })
   const revision = Math.min(state.revision, keptUntil)
-  // It may be put back once more before the next word from it.
-  const taken = Object.values(state.records)
-    .flatMap((ofType) => Object.values(ofType))
-    .reduce((newest, [, , agreed = 0]) => (agreed > heard ? Math.max(newest, agreed) : newest), revision)
-  const forgotten = { heard: taken, starts: '', keptUntil, records: Object.fromEntries(records) }
+  const forgotten = { heard: revision, starts, keptUntil, records: Object.fromEntries(records) }
   return writeSyncState({ ...state, revision, ...forgotten }, session)
 }
 

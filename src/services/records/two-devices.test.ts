@@ -28,8 +28,9 @@ const seeds = Array.from({ length: Number(SEEDS) }, (_, at) => Number(SEED ?? 1)
 // other deleted it there. In the fourth two tabs wrote on one note, and only the text of one was kept. In the last one
 // another phone had cast in the same moment, and one tab hadn't heard that its own cast got another number.
 if (!SEED && !process.env.SEEDS) seeds.push(61048, 62233, 41100666, 52300035, 58000035)
-// Here the server was put back twice in a row, and what one phone had said to the AI was lost to what the other said later.
-if (!SEED && !process.env.SEEDS) seeds.push(400067, 300212)
+// Here the server was put back twice in a row, and what one phone had said to the AI was lost to what the other said later. In
+// the last two it had taken casts in between, and no phone sent them again.
+if (!SEED && !process.env.SEEDS) seeds.push(400067, 300212, 700058, 700115)
 
 const phones: [name: string, devices: () => Device[], conditions: Parameters<typeof liveThrough>[4]][] = [
   ['three phones', () => devices, {}],
