@@ -3,6 +3,8 @@ import type { GroupCalls } from './account/groups.ts'
 import type { BookCalls } from './community/book.ts'
 import type { CourseCalls } from './community/course.ts'
 import type { PostCalls } from './community/post.ts'
+import type { AddressCalls, OrderCalls } from './shop/order.ts'
+import type { CommissionCalls, WalletCalls } from './shop/wallet.ts'
 
 /**
  * What the app asks the server by name: for each service its actions, and for each action the fields that are sent. Page,
@@ -11,21 +13,21 @@ import type { PostCalls } from './community/post.ts'
  */
 export interface Calls {
   book: BookCalls
+  commission: CommissionCalls
   community: PostCalls & TeacherCalls
   course: CourseCalls
   group: GroupCalls
   merchant: MerchantCalls
+  order: OrderCalls & AddressCalls
+  wallet: WalletCalls
   // Not described yet: any action with any fields passes.
-  commission: Undescribed
   invite: Undescribed
   member: Undescribed
-  order: Undescribed
   paipan: Undescribed
   partner: Undescribed
   product: Undescribed
   'qimen-ai': Undescribed
   user: Undescribed
-  wallet: Undescribed
   'ziwei-batch-palace-duanyu': Undescribed
 }
 

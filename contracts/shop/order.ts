@@ -1,3 +1,5 @@
+import type { Paging } from '../call-fields.ts'
+
 /** What can be paid for outside. Books are bought from the balance. */
 export type PaymentItemType =
   | 'post'
@@ -43,6 +45,62 @@ export const placeNames = ({
 export interface AddressAnswer extends AddressFields {
   id: number
   is_default: boolean
+}
+
+/** An address as its form sends it. */
+export interface AddressInput extends AddressFields {
+  isDefault: boolean
+}
+
+interface OfAddress {
+  addressId: number | string
+}
+
+export interface AddressCalls {
+  getAddressList: object
+  addAddress: AddressInput
+  updateAddress: AddressInput & OfAddress
+  deleteAddress: OfAddress
+}
+
+/** What somebody wants to buy. */
+export interface OrderFields {
+  type: PaymentItemType
+  /** Absent for a top-up. */
+  itemId?: number | string
+  quantity: number
+  /** Yuan, of a top-up. */
+  amount?: number
+  /** Where goods are sent. */
+  addressId?: number | string
+  couponTicketId?: number | string
+  /** The buyer's words to the sender. */
+  remark?: string
+  /** Yuan for all pieces, as the buyer saw it. Nothing is ordered that costs more by now. */
+  shownPrice?: number
+  /** Asked whether he really wants another one, he said yes. */
+  confirmRepeat?: boolean
+}
+
+interface OfOrder {
+  orderId: number | string
+}
+
+/** Other servers ask by what it is paid. */
+interface PaidBy {
+  payType: 'wechat'
+}
+
+export interface OrderCalls {
+  createProductOrder: OrderFields & PaidBy
+  /** `status` and `type` are "" for all. */
+  getMyOrders: Paging & { status: string; type: string }
+  getDetail: OfOrder
+  tracking: OfOrder
+  pay: OfOrder & PaidBy & { openid?: string }
+  cancel: OfOrder
+  confirmReceive: OfOrder
+  refund: OfOrder & { reason: string }
 }
 
 /** An order as the server tells it. Money is a number of yuan; times are text with Beijing's offset. */

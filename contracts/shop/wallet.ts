@@ -1,3 +1,4 @@
+import type { Paging } from '../call-fields.ts'
 import { asRecord, integer, listOf, number, text, type JsonRecord } from '../read.ts'
 import { yuanOf } from './money.ts'
 
@@ -72,6 +73,19 @@ export interface WithdrawalAnswer {
   /** Why it was refused. */
   reason: string
   created_at: string
+}
+
+export interface WalletCalls {
+  getRecords: Paging
+  getWithdrawRecords: object
+}
+
+export interface CommissionCalls {
+  getMyStats: object
+  getMyCommissions: Paging
+  getWithdrawRecords: Paging
+  /** Yuan. */
+  withdraw: { amount: number }
 }
 
 /** Other servers know more of them. */

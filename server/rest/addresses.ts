@@ -1,6 +1,7 @@
 import type { Database } from 'better-sqlite3'
-import type { AddressAnswer, AddressFields } from '../../contracts/shop/order.ts'
-import { Refusal, del, get, post, put, type Call } from '../frame/call.ts'
+import type { AddressAnswer, AddressCalls, AddressFields, AddressInput } from '../../contracts/shop/order.ts'
+import { answers } from '../frame/answers.ts'
+import { Refusal, type Call } from '../frame/call.ts'
 import { filledIn, textIn } from '../frame/fields.ts'
 
 /** Where goods are sent. Orders keep a copy, so whatever happens here harms none. */
@@ -24,22 +25,23 @@ export const addressOf = (db: Database, userId: number, id: number): AddressFiel
   return { name, phone, province, city, district, detail }
 }
 
-const fieldsIn = ({ body }: Call): AddressFields => ({
+const fieldsIn = ({ body }: Call<never, AddressInput>): AddressInput => ({
   name: filledIn(body, 'name', '收货人', 50),
   phone: filledIn(body, 'phone', '手机号', 50),
   province: filledIn(body, 'province', '省份', 50),
   city: filledIn(body, 'city', '城市', 50),
   district: textIn(body, 'district', '区县', 50) ?? '',
   detail: filledIn(body, 'detail', '详细地址', 200),
+  isDefault: Boolean(body.isDefault),
 })
 
 const setDefault = (db: Database, userId: number, id: number) =>
   db.prepare('UPDATE addresses SET is_default = (id = ?) WHERE user_id = ?').run(id, userId)
 
-function add(call: Call): { id: number } {
-  const { db, now, body } = call
+function addAddress(call: Call<never, AddressInput>): { id: number } {
+  const { db, now } = call
   const { id: userId } = call.user()
-  const fields = fieldsIn(call)
+  const { isDefault, ...fields } = fieldsIn(call)
   return db.transaction(() => {
     const known = addresses(db, userId)
     // The answer to an earlier try may have got lost.
@@ -57,35 +59,35 @@ function add(call: Call): { id: number } {
           )
           .run({ ...fields, userId, now: now() }).lastInsertRowid,
       )
-    if (body.isDefault) setDefault(db, userId, id)
+    if (isDefault) setDefault(db, userId, id)
     return { id }
   })()
 }
 
 const unknown = () => new Refusal('收货地址不存在，请重新选择', 404)
 
-function update(call: Call<'id'>): null {
-  const { db, body } = call
+function updateAddress(call: Call<'addressId', AddressInput>): null {
+  const { db } = call
   const { id: userId } = call.user()
-  const id = Number(call.params.id)
-  const fields = fieldsIn(call)
+  const id = Number(call.params.addressId)
+  const { isDefault, ...fields } = fieldsIn(call)
   db.transaction(() => {
     const { changes } = db
       .prepare(
         `UPDATE addresses SET name = @name, phone = @phone, province = @province, city = @city,
            district = @district, detail = @detail, is_default = @isDefault WHERE id = @id AND user_id = @userId`,
       )
-      .run({ ...fields, isDefault: body.isDefault ? 1 : 0, id, userId })
+      .run({ ...fields, isDefault: isDefault ? 1 : 0, id, userId })
     if (!changes) throw unknown()
-    if (body.isDefault) setDefault(db, userId, id)
+    if (isDefault) setDefault(db, userId, id)
   })()
   return null
 }
 
-function remove({ db, user, params }: Call<'id'>): null {
+function deleteAddress({ db, user, params }: Call<'addressId'>): null {
   const { changes } = db
     .prepare('DELETE FROM addresses WHERE id = ? AND user_id = ?')
-    .run(Number(params.id), user().id)
+    .run(Number(params.addressId), user().id)
   if (!changes) throw unknown()
   return null
 }
@@ -96,14 +98,14 @@ export const onAccountMerge = (db: Database, fromUserId: number, toUserId: numbe
   db.prepare('UPDATE addresses SET user_id = ? WHERE user_id = ?').run(toUserId, fromUserId)
 }
 
-export const routes = [
-  get('/order/address', ({ db, user }) => ({
+export const routes = answers<AddressCalls>('order', {
+  getAddressList: ({ db, user }) => ({
     list: addresses(db, user().id).map((row): AddressAnswer => ({
       ...row,
       is_default: row.is_default === 1,
     })),
-  })),
-  post('/order/address', add),
-  put('/order/address/:id', update),
-  del('/order/address/:id', remove),
-]
+  }),
+  addAddress,
+  updateAddress,
+  deleteAddress,
+})

@@ -3,6 +3,7 @@ import { centsOf, yuanOf } from '../../contracts/shop/money.ts'
 import {
   leastWithdrawal,
   phoneNeeded,
+  type CommissionCalls,
   type EarningAnswer,
   type EarningsAnswer,
   type WithdrawalAnswer,
@@ -10,7 +11,8 @@ import {
 import { maskPhone } from '../../contracts/account/account.ts'
 import { keepPayee, payeeText, userRow } from '../accounts/users.ts'
 import { beijingTimeText } from '../calendar/moment.ts'
-import { Refusal, get, post, type Call } from '../frame/call.ts'
+import { answers } from '../frame/answers.ts'
+import { Refusal, type Call } from '../frame/call.ts'
 import { pageIn } from '../frame/paging.ts'
 import type { Review } from '../frame/reviews.ts'
 import { sumsOf } from '../orders/earnings.ts'
@@ -106,7 +108,7 @@ function withdrawals({ db, user, query }: Call) {
   }
 }
 
-function withdraw({ db, user, body, now }: Call): { id: number } {
+function withdraw({ db, user, body, now }: Call<never, CommissionCalls['withdraw']>): { id: number } {
   const { id: userId } = user()
   const cents = centsOf(body.amount)
   if (!cents || cents < leastWithdrawal * 100) throw new Refusal(`最低提现${leastWithdrawal}元，最多两位小数`)
@@ -156,9 +158,9 @@ export const reviews: Review[] = [waitingWithdrawals]
 
 export const onAccountErase = (db: Database, userId: number): void => keepPayee(db, 'withdrawals', userId)
 
-export const routes = [
-  get('/commission/stats', stats),
-  get('/commission/my', income),
-  get('/commission/withdraw/records', withdrawals),
-  post('/commission/withdraw', withdraw),
-]
+export const routes = answers<CommissionCalls>('commission', {
+  getMyStats: stats,
+  getMyCommissions: income,
+  getWithdrawRecords: withdrawals,
+  withdraw,
+})

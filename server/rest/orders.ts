@@ -2,13 +2,16 @@ import type { Database } from 'better-sqlite3'
 import {
   placeNames,
   type AddressFields,
+  type OrderCalls,
+  type OrderFields,
   type OrderStatus,
   type TrackingAnswer,
 } from '../../contracts/shop/order.ts'
 import { centsOf, yuanOf } from '../../contracts/shop/money.ts'
 import { integer, text } from '../../contracts/read.ts'
 import { tellByService } from '../accounts/service-words.ts'
-import { Refusal, badField, get, post, type AccountCounts, type Call } from '../frame/call.ts'
+import { answers } from '../frame/answers.ts'
+import { Refusal, badField, post, type AccountCounts, type Call } from '../frame/call.ts'
 import { textIn, wholeIn } from '../frame/fields.ts'
 import type { Review, ReviewItem } from '../frame/reviews.ts'
 import { makeOrder, type OrderRequest } from '../orders/making.ts'
@@ -39,51 +42,59 @@ type ShownOrder = OrderRow & { shown_status: OrderStatus }
 const paidOutside = ['post', 'course', 'product', 'recharge', 'course_session', 'lecturer_feature']
 
 /** A wrong one must not charge the full price. */
-function ticketIn({ couponTicketId: given }: Call['body']): number | undefined {
+function ticketIn(given: unknown): number | undefined {
   if (given === undefined || given === null || given === '') return undefined
   if (!/^[1-9]\d{0,14}$/.test(String(given)) || typeof given === 'object') throw badField('抵用券编号')
   return Number(given)
 }
 
-function orderIn(call: Call): OrderRequest {
+function orderIn(call: Call<never, OrderFields>): OrderRequest {
   const { body, db } = call
-  const type = text(body, 'type')
-  const offer = paidOutside.includes(type) ? offerOf(type) : undefined
+  const sent = {
+    type: text(body, 'type'),
+    itemId: text(body, 'itemId', ''),
+    quantity: wholeIn(body, 'quantity', '数量', 1, 99) ?? 1,
+    amount: centsOf(body.amount),
+    addressId: integer(body, 'addressId', 0),
+    couponTicketId: ticketIn(body.couponTicketId),
+    remark: textIn(body, 'remark', '备注', 200) ?? '',
+    shownPrice: centsOf(body.shownPrice),
+    confirmRepeat: body.confirmRepeat === true,
+  } satisfies Record<keyof OrderFields, unknown>
+  const offer = paidOutside.includes(sent.type) ? offerOf(sent.type) : undefined
   if (!offer) throw badField('商品类型')
-  const quantity = wholeIn(body, 'quantity', '数量', 1, 99) ?? 1
-  const ticketId = ticketIn(body)
-  const itemId = type === 'recharge' ? '' : text(body, 'itemId')
+  const type = sent.type as OrderRow['type']
+  const isTopUp = type === 'recharge'
   // "007" would name the same thing, but what was bought or is held is looked up by "7".
-  if (type !== 'recharge' && !/^[1-9]\d*$/.test(itemId)) throw badField('商品编号')
-  const addressId = integer(body, 'addressId', 0)
-  const address = offer.needsAddress ? addressOf(db, call.user().id, addressId) : undefined
+  if (!isTopUp && !/^[1-9]\d*$/.test(sent.itemId)) throw badField('商品编号')
+  const address = offer.needsAddress ? addressOf(db, call.user().id, sent.addressId) : undefined
   if (offer.needsAddress && !address) throw new Refusal('收货地址不存在，请重新选择')
   return {
-    type: type as OrderRow['type'],
-    itemId,
+    type,
+    itemId: isTopUp ? '' : sent.itemId,
     wish: {
-      quantity: type === 'recharge' ? 1 : quantity,
-      cents: type === 'recharge' ? centsOf(body.amount) : undefined,
-      ticketId: type === 'course' ? ticketId : undefined,
+      quantity: isTopUp ? 1 : sent.quantity,
+      cents: isTopUp ? sent.amount : undefined,
+      ticketId: type === 'course' ? sent.couponTicketId : undefined,
     },
     address,
-    remark: textIn(body, 'remark', '备注', 200) ?? '',
-    shownCents: centsOf(body.shownPrice),
-    isRepeatMeant: body.confirmRepeat === true,
+    remark: sent.remark,
+    shownCents: sent.shownPrice,
+    isRepeatMeant: sent.confirmRepeat,
   }
 }
 
 /** The viewer's own order. That of somebody else answers like none. */
-function ownOrder(call: Call<'id'>): ShownOrder {
+function ownOrder(call: Call<'orderId'>): ShownOrder {
   const found = call.db
     .prepare(`SELECT *, ${shownStatus} AS shown_status FROM orders WHERE id = @id AND user_id = @userId`)
-    .get({ id: Number(call.params.id), userId: call.user().id, now: call.now() })
+    .get({ id: Number(call.params.orderId), userId: call.user().id, now: call.now() })
   if (!found) throw new Refusal('订单不存在', 404)
   return found as ShownOrder
 }
 
 /** Looks at the money first: it may have come without a notice. */
-async function paidOrder(call: Call<'id'>): Promise<ShownOrder> {
+async function paidOrder(call: Call<'orderId'>): Promise<ShownOrder> {
   const { id, status } = ownOrder(call)
   // Who only looks isn't kept from it when the payment service can't be reached.
   if (status === 'pending') await askAboutPayment(call, id).catch(() => {})
@@ -111,7 +122,7 @@ function list(call: Call) {
   return { list: shown.map(orderAnswer), total: found.length }
 }
 
-async function cancel(call: Call<'id'>): Promise<null> {
+async function cancel(call: Call<'orderId'>): Promise<null> {
   const { id, status } = ownOrder(call)
   if (status === 'cancelled') return null
   if (status === 'pending') await closeOrder(call, id, '你已取消订单')
@@ -119,7 +130,7 @@ async function cancel(call: Call<'id'>): Promise<null> {
   return null
 }
 
-function confirm(call: Call<'id'>): null {
+function confirm(call: Call<'orderId'>): null {
   const { id, shown_status: status } = ownOrder(call)
   if (status === 'completed') return null
   if (status !== 'shipped') throw new Refusal('订单尚未发货，不能确认收货')
@@ -128,7 +139,7 @@ function confirm(call: Call<'id'>): null {
 }
 
 /** Goods wait for the review desk; whatever else may be given back goes back at once. */
-async function refund(call: Call<'id'>): Promise<null> {
+async function refund(call: Call<'orderId', OrderCalls['refund']>): Promise<null> {
   const { id, type, shown_status: status } = ownOrder(call)
   if (status === 'refunding' || status === 'refunded') return null
   if (status !== 'paid') throw new Refusal('该订单不支持退款')
@@ -141,7 +152,7 @@ async function refund(call: Call<'id'>): Promise<null> {
   return null
 }
 
-function tracking(call: Call<'id'>): TrackingAnswer {
+function tracking(call: Call<'orderId'>): TrackingAnswer {
   const { logistics_company: company, logistics_no: number } = ownOrder(call)
   return { status: 'none', message: company || number ? `${company}：${number}` : '商品尚未发货' }
 }
@@ -250,13 +261,15 @@ export const countForAccount = (db: Database, userId: number): Partial<AccountCo
 }
 
 export const routes = [
-  post('/order', async (call) => makeOrder(call, orderIn(call))),
-  get('/order/list', list),
-  get('/order/:id', async (call) => orderDetail(await paidOrder(call))),
-  get('/order/:id/tracking', tracking),
-  post('/order/:id/pay', (call) => startPayment(call, ownOrder(call).id)),
-  post('/order/:id/cancel', cancel),
-  post('/order/:id/confirm', confirm),
-  post('/order/:id/refund', refund),
+  ...answers<OrderCalls>('order', {
+    createProductOrder: async (call) => makeOrder(call, orderIn(call)),
+    getMyOrders: list,
+    getDetail: async (call) => orderDetail(await paidOrder(call)),
+    tracking,
+    pay: (call) => startPayment(call, ownOrder(call).id),
+    cancel,
+    confirmReceive: confirm,
+    refund,
+  }),
   post('/payment/notice', notice),
 ]

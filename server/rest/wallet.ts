@@ -1,8 +1,9 @@
 import type { Database } from 'better-sqlite3'
 import { yuanOf } from '../../contracts/shop/money.ts'
-import type { BalanceRefundAnswer, WalletEntryAnswer } from '../../contracts/shop/wallet.ts'
+import type { BalanceRefundAnswer, WalletCalls, WalletEntryAnswer } from '../../contracts/shop/wallet.ts'
 import { keepPayee, payeeText } from '../accounts/users.ts'
-import { Refusal, get, type Call } from '../frame/call.ts'
+import { answers } from '../frame/answers.ts'
+import { Refusal, type Call } from '../frame/call.ts'
 import { pageIn } from '../frame/paging.ts'
 import type { Review } from '../frame/reviews.ts'
 import { balanceOf, moveBalance } from '../orders/balance.ts'
@@ -91,4 +92,4 @@ export const reviews: Review[] = [balanceRefunds]
 
 export const onAccountErase = (db: Database, userId: number): void => keepPayee(db, 'balance_refunds', userId)
 
-export const routes = [get('/wallet/records', records), get('/wallet/withdraws', refunds)]
+export const routes = answers<WalletCalls>('wallet', { getRecords: records, getWithdrawRecords: refunds })

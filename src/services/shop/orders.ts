@@ -1,5 +1,6 @@
 import { isRecord, list, number, text } from '@contracts/read'
-import type { OrderStatus } from '@contracts/shop/order'
+import type { Calls } from '@contracts/calls'
+import type { AddressInput, OrderStatus } from '@contracts/shop/order'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { standIn } from '@/utils/app/crash-reporter'
 import { normalizeAddress, normalizeOrder, type Order, type ShippingAddress } from './order-view'
@@ -7,7 +8,11 @@ import { normalizeAddress, normalizeOrder, type Order, type ShippingAddress } fr
 const pageSize = 20
 
 /** Rejects with the server's sentence, else with the caller's. */
-async function ask(action: string, data: object, failure: string): Promise<unknown> {
+async function ask<Action extends keyof Calls['order']>(
+  action: Action,
+  data: Calls['order'][Action],
+  failure: string,
+): Promise<unknown> {
   const { result } = await apiClient.callFunction({ name: 'order', data: { action, data } })
   if (result.code !== 0 || result.success === false) throw new Error(result.msg || failure)
   return result.data
@@ -37,30 +42,30 @@ export async function fetchOrders(
   return { orders: rows.map(normalizeOrder).filter(isThere), hasMore: rows.length > 0 && isMoreThere }
 }
 
-export async function fetchOrder(id: string): Promise<Order> {
-  const order = normalizeOrder(await ask('getDetail', { id }, '订单加载失败'))
+export async function fetchOrder(orderId: string): Promise<Order> {
+  const order = normalizeOrder(await ask('getDetail', { orderId }, '订单加载失败'))
   if (!order?.id) throw new Error('订单不存在')
   return order
 }
 
 /** Only the answer may have got lost: then the order says by one of these statuses that it was done. */
-async function unlessDone(id: string, statuses: OrderStatus[], change: Promise<unknown>): Promise<void> {
+async function unlessDone(orderId: string, statuses: OrderStatus[], change: Promise<unknown>): Promise<void> {
   try {
     await change
   } catch (error) {
-    const order = await fetchOrder(id).catch(standIn(undefined))
+    const order = await fetchOrder(orderId).catch(standIn(undefined))
     if (!order || !(statuses as string[]).includes(order.status)) throw error
   }
 }
 
-export const cancelOrder = (id: string) =>
-  unlessDone(id, ['cancelled'], ask('cancel', { id }, '取消失败，请重试'))
+export const cancelOrder = (orderId: string) =>
+  unlessDone(orderId, ['cancelled'], ask('cancel', { orderId }, '取消失败，请重试'))
 
-export const confirmReceipt = (id: string) =>
-  unlessDone(id, ['completed'], ask('confirmReceive', { id }, '操作失败，请重试'))
+export const confirmReceipt = (orderId: string) =>
+  unlessDone(orderId, ['completed'], ask('confirmReceive', { orderId }, '操作失败，请重试'))
 
-export const requestRefund = (id: string, reason: string) =>
-  unlessDone(id, ['refunding', 'refunded'], ask('refund', { id, reason }, '申请失败'))
+export const requestRefund = (orderId: string, reason: string) =>
+  unlessDone(orderId, ['refunding', 'refunded'], ask('refund', { orderId, reason }, '申请失败'))
 
 const shownTraces = 5
 
@@ -77,8 +82,6 @@ export async function fetchTracking(orderId: string): Promise<{ title: string; c
   }
 }
 
-export type AddressInput = Omit<ShippingAddress, 'id' | 'fullAddress'>
-
 export const fetchAddresses = async (): Promise<ShippingAddress[]> =>
   rowsOf(await ask('getAddressList', {}, '地址加载失败，请重试'))
     .map(normalizeAddress)
@@ -87,13 +90,13 @@ export const fetchAddresses = async (): Promise<ShippingAddress[]> =>
 /** Without an id it is a new one. Answers its id. */
 export async function saveAddress(
   { name, phone, province, city, district, detail, isDefault }: AddressInput,
-  id = '',
+  addressId = '',
 ): Promise<string> {
-  const fields = { name, phone, province, city, district, detail, isDefault }
-  const answer = id
-    ? await ask('updateAddress', { id, ...fields }, '地址保存失败')
+  const fields: AddressInput = { name, phone, province, city, district, detail, isDefault }
+  const answer = addressId
+    ? await ask('updateAddress', { addressId, ...fields }, '地址保存失败')
     : await ask('addAddress', fields, '地址保存失败')
-  return id || (isRecord(answer) ? text(answer, 'id', '') : '')
+  return addressId || (isRecord(answer) ? text(answer, 'id', '') : '')
 }
 
-export const deleteAddress = (id: string) => ask('deleteAddress', { id }, '删除失败')
+export const deleteAddress = (addressId: string) => ask('deleteAddress', { addressId }, '删除失败')

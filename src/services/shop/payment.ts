@@ -1,4 +1,4 @@
-import { boughtMomentsAgo, type PaymentItemType } from '@contracts/shop/order'
+import { boughtMomentsAgo, type OrderCalls, type PaymentItemType } from '@contracts/shop/order'
 import { readPaymentLaunch, type PaymentLaunchData } from '@contracts/shop/payment'
 import { asRecord, isRecord, text, type JsonRecord } from '@contracts/read'
 import { feedback } from '@/host/feedback'
@@ -87,7 +87,7 @@ const statusOf = ({ data }: Answer): string => (isRecord(data) ? text(data, 'sta
 
 const readOrder = (orderId: string) => call(`/order/${orderId}`, {}, 'GET')
 
-const present = (fields: JsonRecord): JsonRecord =>
+const present = (fields: object): JsonRecord =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined && value !== ''))
 
 /** Shows the server's refusal and hands it on. Without an answer the caller speaks, once he has looked what came of it. */
@@ -142,21 +142,19 @@ async function createOrder(request: PaymentRequest): Promise<JsonRecord> {
   const itemId = request.itemId ?? extra.itemId
   if (!type || !itemName || (!itemId && type !== 'recharge')) throw failure(-1, '参数不完整')
   feedback.showLoading({ title: '创建订单...', mask: true })
-  const answer = await call(
-    '/order',
-    present({
-      type,
-      itemId,
-      quantity,
-      payType: 'wechat',
-      amount: amount || undefined,
-      addressId: request.addressId ?? extra.addressId,
-      couponTicketId: extra.couponTicketId,
-      remark: extra.remark,
-      shownPrice: extra.shownPrice,
-      confirmRepeat: extra.confirmRepeat === true || undefined,
-    }),
-  )
+  const wish: OrderCalls['createProductOrder'] = {
+    type,
+    itemId,
+    quantity,
+    payType: 'wechat',
+    amount: amount || undefined,
+    addressId: request.addressId ?? extra.addressId,
+    couponTicketId: extra.couponTicketId,
+    remark: extra.remark,
+    shownPrice: extra.shownPrice,
+    confirmRepeat: extra.confirmRepeat === true || undefined,
+  }
+  const answer = await call('/order', present(wish))
   if (answer.code === boughtMomentsAgo && !extra.confirmRepeat) {
     feedback.hideLoading()
     const { confirm } = await feedback.modal({
@@ -185,7 +183,10 @@ interface Bill {
 /** Opens the order's payment and sees it through. */
 async function payOrder({ orderId, type, itemName, amount, openid }: Bill): Promise<PaymentResult> {
   feedback.showLoading({ title: '正在发起支付...', mask: true })
-  const answer = await call(`/order/${orderId}/pay`, present({ payType: 'wechat', openid }))
+  const answer = await call(
+    `/order/${orderId}/pay`,
+    present({ payType: 'wechat', openid } satisfies Omit<OrderCalls['pay'], 'orderId'>),
+  )
   if (answer.code !== 0) refuse(answer, '发起支付失败，请稍后再试')
   const launch = readPaymentLaunch(answer.data)
   if (launch.status === 'paid' && !launch.payment) {
