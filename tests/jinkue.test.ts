@@ -84,7 +84,7 @@ test('two questions of one minute keep their own words, through a reload and a s
   expect(await matterOf(page)).toBe('母亲的病几时好')
 
   await tap(page, '下一时')
-  await topPage(page).getByText('1968年4月6日 18时00分').waitFor()
+  await topPage(page).getByText('1968年4月6日 18:00').waitFor()
   await topPage(page).getByLabel('事项').fill('何时出院')
   await page.goBack()
   await tap(page, /^求财/)
@@ -93,7 +93,7 @@ test('two questions of one minute keep their own words, through a reload and a s
   await page.goBack()
   await tap(page, /^何时出院/)
   expect(await lesson(page)).toMatch(/ 申$/)
-  await topPage(page).getByText('1968年4月6日 16时00分').waitFor()
+  await topPage(page).getByText('1968年4月6日 16:00').waitFor()
 })
 
 test('the reading follows what is typed, and the report says the same', async () => {
@@ -141,9 +141,9 @@ test('without a network the page offers a retry, and a lesson never gets the mom
   const retry = topPage(page).getByRole('button', { name: /点击重试/ })
   await retry.waitFor()
   expect(await lesson(page)).toBe(before)
-  await topPage(page).getByText('2018年4月6日 16时00分').waitFor()
+  await topPage(page).getByText('2018年4月6日 16:00').waitFor()
   await page.unroute('**/compute/jinkue')
   await retry.click()
-  await topPage(page).getByText('2018年4月6日 18时00分').waitFor()
+  await topPage(page).getByText('2018年4月6日 18:00').waitFor()
   expect(await lesson(page)).toMatch(/ 酉$/)
 })

@@ -78,7 +78,7 @@ test('a chart on a small phone: rings, quick steps, a palace, a life plate, and 
 
   for (let steps = 0; steps < 10; steps += 1) await tap(page, '下一时')
   // 癸丑 day, 庚申 hour, 27th of the fourth month: 11 + 4 + 27 + 9 leaves 6.
-  await expect.poll(() => topPage(page).innerText()).toMatch(/5月24日 15时45分[^]*阳遁6局/)
+  await expect.poll(() => topPage(page).innerText()).toMatch(/5月24日 15:45[^]*阳遁6局/)
   await tap(page, '长生')
   await expect.poll(() => signs('艮八宫')).toBe('符○癸乙芮庚死')
   // The general of the month stands on the hour's branch.

@@ -38,7 +38,7 @@ test('a copied link shows the chart to a stranger, and nothing without its token
 
   const view = await (await newPhone({ consent: false })).newPage()
   await view.goto(`${inject('appUrl')}${link.pathname}${link.hash}`)
-  const picture = view.getByRole('img', { name: '八字排盘 - 1990-05-23 12:05' })
+  const picture = view.getByRole('img', { name: '八字排盘 - 1990年5月23日 12:05' })
   await expect
     .poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalHeight), { timeout: 20_000 })
     .toBeGreaterThan(14_000)

@@ -45,7 +45,7 @@ test('each hour keeps its own case, and a chart opens from the records when the 
   await tap(page, '下一时')
   await expect.poll(() => soul(page)).toBe(atMao)
   await tap(page, '保存案例')
-  await topPage(page).getByText('1977-06-20 卯时').waitFor()
+  await topPage(page).getByText('1977年6月20日 卯时').waitFor()
   expect(await judgement().inputValue()).toBe('')
   await page.goBack()
   await tap(page, '上一时')
