@@ -23,6 +23,32 @@ const family: Record<string, Who> = {
   孙辈: '子',
 }
 
+/** Whom one knows by what he is to one. */
+export type Role = '上司' | '师长' | '学生' | '下属' | '兄弟'
+
+const roles: [role: Role, words: RegExp][] = [
+  ['上司', /老板(?!娘)|领导|上司|经理|主管|总监/],
+  ['师长', /老师|师父|师傅|导师|班主任|教练/],
+  ['学生', /学生|徒弟/],
+  ['下属', /员工|下属|手下|保姆/],
+  ['兄弟', /兄弟/],
+]
+
+export function roleIn(text: string): { role: Role; word: string } | undefined {
+  for (const [role, words] of roles) {
+    const [word] = words.exec(text) ?? []
+    if (word) return { role, word }
+  }
+  return undefined
+}
+
+/** Who is ill, where he goes by his role: not the boss who lets one stay at home, nor the coach who tells one what is wrong. */
+export function patientIn(text: string): Named | undefined {
+  const word = roleIn(text)?.word
+  const isOwn = word && new RegExp(`${word}.{0,2}[说讲让叫批准给]|我的(?!${word})|自己`).test(text)
+  return word && !isOwn ? { who: '友', word } : undefined
+}
+
 /** In the order of the text, 我 among them, but not the 我 of 我妈 or 我家老二. */
 export function peopleIn(typed: string): Named[] {
   const words = [...readWords(plainText(typed))].filter(({ word }) => !/^[的家们]$/.test(word))

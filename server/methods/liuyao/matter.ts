@@ -2,7 +2,7 @@ import type { LiuyaoGender } from '../../../contracts/liuyao.ts'
 import type { QuestionKind } from '../../../contracts/answer.ts'
 import { chapters, type Chapter } from '../../classics/chapters.ts'
 import type { Relative } from '../../classics/hexagram-layout.ts'
-import { isWomanCalled, nameOf, type Named, type Who } from '../../questions/people.ts'
+import { isWomanCalled, nameOf, roleIn, type Named, type Role, type Who } from '../../questions/people.ts'
 import { tellingWord, type Question } from '../../questions/question.ts'
 
 /** What stands for a matter in a hexagram (用神). */
@@ -81,42 +81,29 @@ const finerLines: [words: RegExp, stands: Stands][] = [
   [/[叔伯舅姨姑](?![子姐哥])|婶|舅妈/, '父母'],
 ]
 
-/** Whom one knows by what he is to one. */
-const roles: [words: RegExp, stands: Stands][] = [
-  [/老板(?!娘)|领导|上司|经理|主管|总监/, '官鬼'],
-  [/老师|师父|师傅|导师|教练/, '父母'],
-  [/学生|徒弟/, '子孙'],
-  [/员工|下属|手下|保姆/, '妻财'],
-  [/兄弟/, '兄弟'],
-]
-
-const firstIn = (rows: typeof roles, text: string) => {
-  for (const [words, stands] of rows) {
-    const [person] = words.exec(text) ?? []
-    if (person) return { stands, person }
-  }
-  return undefined
+const ofRole: Record<Role, Stands> = {
+  上司: '官鬼',
+  师长: '父母',
+  学生: '子孙',
+  下属: '妻财',
+  兄弟: '兄弟',
 }
-
-/** A boss who lets one stay at home, or a coach who tells one what is wrong, isn't ill himself. */
-const isOwnIllness = (typed: string, person: string) =>
-  new RegExp(`${person}.{0,2}[说讲让叫批准给]|我的(?!${person})|自己`).test(typed)
 
 /** The line of whoever the matter is about, and how he is called; undefined for who asks. */
 function lineOf(question: Question, typed: string, gender: LiuyaoGender) {
   const { who } = question
   // Who is met or waited for is somebody else, also when only his place is named.
   if (who === '友' || who === '己') {
-    const role = firstIn(roles, typed)
-    if (role && question.kind === '疾病' && isOwnIllness(typed, role.person)) return undefined
-    if (role || who === '己') return role
+    const found = roleIn(typed)
+    if (found) return { stands: ofRole[found.role], person: found.word }
+    if (who === '己') return undefined
   }
   const person = nameOf(question)
   const isHer = isWomanCalled(person)
   const isWoman = isHer === undefined ? womanOf(gender) : !isHer
   return {
     stands:
-      (who === '亲' && firstIn(finerLines, person)?.stands) ||
+      (who === '亲' && finerLines.find(([words]) => words.test(person))?.[1]) ||
       (who === '偶' ? partnerOf(isWoman) : lines[who]),
     person,
   }
@@ -176,10 +163,9 @@ export function readMatter(question: Question | undefined, typed: string, gender
   const kind = kindOf(question)
   const { stands, isAboutSomebody } = rules[kind]
   const isOthers = question.who !== '己'
-  const mayBeByRole = kind === '见人' || kind === '行人' || kind === '疾病'
   const somebody =
     // An animal is no thing: 妻财 stands for those alone.
-    (isAboutSomebody && (isOthers || mayBeByRole)) || question.kind === '走失'
+    (isAboutSomebody && (isOthers || kind === '见人' || kind === '行人')) || question.kind === '走失'
       ? lineOf(question, typed, gender)
       : undefined
   return {

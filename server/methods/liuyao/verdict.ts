@@ -108,7 +108,10 @@ export function judgeAll(
     tone: matter.kind === '天气' ? (place === 2 ? 'good' : 'mixed') : tone,
     toneLabel: matter.kind === '天气' ? outcome : label,
     headline: `${outcome}：${leading.map((reason) => tell(reason!)).join('；')}`,
-    keyReasons: byWeight.slice(0, 4).map(tell),
+    keyReasons: byWeight
+      .filter((reason) => !leading.includes(reason))
+      .slice(0, 3)
+      .map(tell),
     actionable: adviseOn(matter, isHopeful(reasons), when, hindrance),
   }
   return { verdict, outcome, byWeight, grade: 2 - tones.findIndex(([from]) => score >= from) }
