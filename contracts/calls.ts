@@ -25,7 +25,6 @@ export interface Calls {
   member: Undescribed
   paipan: Undescribed
   partner: Undescribed
-  product: Undescribed
   'qimen-ai': Undescribed
   user: Undescribed
   'ziwei-batch-palace-duanyu': Undescribed

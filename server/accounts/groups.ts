@@ -1,6 +1,7 @@
 import type { Database } from 'better-sqlite3'
 import type { GroupMember, MemberGroup } from '../../contracts/account/groups.ts'
 import { changesIn } from '../frame/fields.ts'
+import { changeRow, insertRow } from '../frame/rows.ts'
 import { nameOf, userRow, type UserRow } from './users.ts'
 
 /** The people in somebody's groups, as they are stored. Every question names the owner of the groups. */
@@ -38,23 +39,11 @@ export type MemberChanges = Partial<Omit<GroupMember, 'id' | 'group_id'>>
 
 export function addMember(db: Database, groupId: number, member: MemberChanges & { name: string }): number {
   const last = db.prepare('SELECT max(sort_order) FROM group_members WHERE group_id = ?').pluck().get(groupId)
-  const row = { ...member, group_id: groupId, sort_order: Number(last ?? 0) + 1 }
-  const names = Object.keys(row)
-  const insert = db.prepare(
-    `INSERT INTO group_members (${names.join()}) VALUES (${names.map((name) => `@${name}`).join()})`,
-  )
-  return Number(insert.run(row).lastInsertRowid)
+  return insertRow(db, 'group_members', { ...member, group_id: groupId, sort_order: Number(last ?? 0) + 1 })
 }
 
 export function changeMember(db: Database, id: number, changes: MemberChanges & { group_id?: number }): void {
-  const names = Object.keys(changes)
-  if (!names.length) return
-  db.prepare(
-    `UPDATE group_members SET ${names.map((name) => `${name} = @${name}`).join()} WHERE id = @id`,
-  ).run({
-    ...changes,
-    id,
-  })
+  changeRow(db, 'group_members', id, changes)
 }
 
 export const selfMember = (db: Database, userId: number) =>

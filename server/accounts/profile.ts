@@ -3,6 +3,7 @@ import { branchStartHour, hourToBranch, type ProfileRecord } from '../../contrac
 import { isoDate, readSolarDate, twoDigits } from '../calendar/moment.ts'
 import { badField } from '../frame/call.ts'
 import { changesIn, numberIn, textIn, wholeIn } from '../frame/fields.ts'
+import { changeRow } from '../frame/rows.ts'
 import { refuseForbiddenWords } from './forbidden-words.ts'
 import { selfMember } from './groups.ts'
 import { uploadedPath } from '../frame/uploads.ts'
@@ -147,10 +148,5 @@ function birthPlaceIn(user: UserRow, body: Body): Changes {
 }
 
 export function saveProfile(db: Database, id: number, changes: Changes): void {
-  const names = Object.keys(changes)
-  if (!names.length) return
-  db.prepare(`UPDATE users SET ${names.map((name) => `${name} = @${name}`)} WHERE id = @id`).run({
-    ...changes,
-    id,
-  })
+  changeRow(db, 'users', id, changes)
 }

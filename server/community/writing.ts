@@ -5,6 +5,7 @@ import { centsOf } from '../../contracts/shop/money.ts'
 import { answerOnce } from '../frame/answer-once.ts'
 import { Refusal, badField, type Call } from '../frame/call.ts'
 import { filledIn, textIn } from '../frame/fields.ts'
+import { insertRow } from '../frame/rows.ts'
 import { countTry } from '../frame/tries.ts'
 import { uploadedPath } from '../frame/uploads.ts'
 import { readPostHtml } from './post-html.ts'
@@ -18,8 +19,11 @@ const mostCents = 9999_00
 /** Characters: the longest text with each word on a line of its own. What is longer would hold up others. */
 const mostHtml = 200_000
 
-/** As it is kept: pictures are one text, and the price is in cents. */
-type KeptFields = Record<keyof PostFields, string | number>
+/** As it is kept. */
+type Version = Record<
+  Exclude<keyof PostFields, 'htmlContent' | 'price'> | 'html' | 'price_cents',
+  string | number
+>
 
 function imagesIn({ db, body, user }: Call<never, PostFields>): string[] {
   const sent = list(body, 'images', [])
@@ -29,7 +33,7 @@ function imagesIn({ db, body, user }: Call<never, PostFields>): string[] {
   return images as string[]
 }
 
-function formIn(call: Call<never, PostFields>): KeptFields {
+function formIn(call: Call<never, PostFields>): Version {
   const { db, body, user } = call
   const html = text(body, 'htmlContent', '')
   if ((html.match(/<img/gi)?.length ?? 0) > mostArticlePictures)
@@ -48,22 +52,19 @@ function formIn(call: Call<never, PostFields>): KeptFields {
   return {
     title: filledIn(body, 'title', '标题', 100),
     content,
-    htmlContent: article.html,
+    html: article.html,
     images: JSON.stringify(imagesIn(call)),
     category,
-    price: cents,
+    price_cents: cents,
   }
 }
 
 /** Takes the place of what nobody has published: only the newest one is ever reviewed. */
-function keepVersion(db: Database, postId: number, form: KeptFields, now: number): void {
+function keepVersion(db: Database, postId: number, form: Version, now: number): void {
   db.prepare(
     `DELETE FROM post_versions WHERE post_id = ? AND status != 'published' AND is_taken_down = 0`,
   ).run(postId)
-  db.prepare(
-    `INSERT INTO post_versions (post_id, title, content, html, images, category, price_cents, created_at)
-     VALUES (@postId, @title, @content, @htmlContent, @images, @category, @price, @now)`,
-  ).run({ ...form, postId, now })
+  insertRow(db, 'post_versions', { ...form, post_id: postId, created_at: now })
 }
 
 export function createPost(call: Call<never, PostCalls['createPost']>): { id: number } {

@@ -3,6 +3,7 @@ import type { AddressAnswer, AddressCalls, AddressFields, AddressInput } from '.
 import { answers } from '../frame/answers.ts'
 import { Refusal, type Call } from '../frame/call.ts'
 import { filledIn, textIn } from '../frame/fields.ts'
+import { changeRow, insertRow } from '../frame/rows.ts'
 
 /** Where goods are sent. Orders keep a copy, so whatever happens here harms none. */
 
@@ -49,16 +50,7 @@ function addAddress(call: Call<never, AddressInput>): { id: number } {
       Object.entries(fields).every(([name, value]) => each[name as keyof AddressFields] === value),
     )
     if (!same && known.length >= mostAddresses) throw new Refusal(`最多保存${mostAddresses}个地址`)
-    const id =
-      same?.id ??
-      Number(
-        db
-          .prepare(
-            `INSERT INTO addresses (user_id, name, phone, province, city, district, detail, created_at)
-             VALUES (@userId, @name, @phone, @province, @city, @district, @detail, @now)`,
-          )
-          .run({ ...fields, userId, now: now() }).lastInsertRowid,
-      )
+    const id = same?.id ?? insertRow(db, 'addresses', { ...fields, user_id: userId, created_at: now() })
     if (isDefault) setDefault(db, userId, id)
     return { id }
   })()
@@ -72,13 +64,8 @@ function updateAddress(call: Call<'addressId', AddressInput>): null {
   const id = Number(call.params.addressId)
   const { isDefault, ...fields } = fieldsIn(call)
   db.transaction(() => {
-    const { changes } = db
-      .prepare(
-        `UPDATE addresses SET name = @name, phone = @phone, province = @province, city = @city,
-           district = @district, detail = @detail, is_default = @isDefault WHERE id = @id AND user_id = @userId`,
-      )
-      .run({ ...fields, isDefault: isDefault ? 1 : 0, id, userId })
-    if (!changes) throw unknown()
+    if (!addressOf(db, userId, id)) throw unknown()
+    changeRow(db, 'addresses', id, { ...fields, is_default: isDefault ? 1 : 0 })
     if (isDefault) setDefault(db, userId, id)
   })()
   return null

@@ -3,6 +3,7 @@ import type { AnnouncementsMeta } from '../../contracts/app/announcements-meta.t
 import {
   readInteractions,
   type Announcement,
+  type AnnouncementForm,
   type AnnouncementComments,
   type AnnouncementList,
   type Interactions,
@@ -18,6 +19,7 @@ import { readAppSetting } from '../frame/app-settings.ts'
 import { Refusal, badField, del, get, post, put, type Call } from '../frame/call.ts'
 import { filledIn } from '../frame/fields.ts'
 import { pageIn } from '../frame/paging.ts'
+import { changeRow } from '../frame/rows.ts'
 import { deletePicture, keepPictures, uploadedPath } from '../frame/uploads.ts'
 import { saveVideo, storedVideo, videoAddress } from '../media/videos.ts'
 import { maxPictureBytes, uploadPicture } from './uploads.ts'
@@ -91,7 +93,7 @@ function listAll(call: Call): AnnouncementList {
 }
 
 /** `kept` is what the announcement had before: another administrator may have sent it. */
-function formIn(call: Call, kept: string[] = [], keptVideo = '') {
+function formIn(call: Call<never, AnnouncementForm>, kept: string[] = [], keptVideo = '') {
   const { db, body, user } = call
   const sent = list(body, 'images', [])
   if (sent.length > mostPictures) throw new Refusal(`图片最多${mostPictures}张`)
@@ -112,19 +114,15 @@ function formIn(call: Call, kept: string[] = [], keptVideo = '') {
     comments: comments ? 1 : 0,
     likes: likes ? 1 : 0,
     favorites: favorites ? 1 : 0,
-  }
+  } satisfies Record<
+    Exclude<keyof AnnouncementForm, 'videoUrl' | 'interactions'> | 'video' | keyof Interactions,
+    unknown
+  >
 }
 
 /** Answers whether it is still there. */
-function keep(db: Database, id: number, form: ReturnType<typeof formIn>): boolean {
-  const { changes } = db
-    .prepare(
-      `UPDATE announcements SET title = @title, content = @content, images = @images, video = @video,
-         pinned = @pinned, comments = @comments, likes = @likes, favorites = @favorites WHERE id = @id`,
-    )
-    .run({ ...form, images: JSON.stringify(form.images), id })
-  return changes > 0
-}
+const keep = (db: Database, id: number, form: ReturnType<typeof formIn>): boolean =>
+  changeRow(db, 'announcements', id, { ...form, images: JSON.stringify(form.images) })
 
 function create(call: Call): { id: number } {
   admin(call)

@@ -31,6 +31,7 @@ import { answerOnce } from '../frame/answer-once.ts'
 import { answers } from '../frame/answers.ts'
 import { Refusal, type Call } from '../frame/call.ts'
 import { pageIn } from '../frame/paging.ts'
+import { changeRow } from '../frame/rows.ts'
 import { countTry } from '../frame/tries.ts'
 import { videoAddress } from '../media/videos.ts'
 import { salesOf } from '../orders/rows.ts'
@@ -162,11 +163,7 @@ function ownCourse(call: Call<'courseId'>): CourseRow {
 /** Nobody could buy a published course without anything in its lessons, and its lecturer would wonder why. */
 const write = (db: Database, id: number, changes: object): void =>
   db.transaction(() => {
-    const names = Object.keys(changes)
-    if (names.length)
-      db.prepare(`UPDATE courses SET ${names.map((name) => `${name} = @${name}`).join()} WHERE id = @id`).run(
-        { ...changes, id },
-      )
+    changeRow(db, 'courses', id, changes)
     if (!['status', 'chapters', 'price_cents'].some((name) => name in changes)) return
     const course = courseRow(db, id)!
     const { status, price_cents: price, lesson_count: lessons } = course

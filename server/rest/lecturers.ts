@@ -21,6 +21,7 @@ import { pictureIn } from '../courses/saving.ts'
 import { sessionAnswer, type SessionRow } from '../courses/sessions.ts'
 import { Refusal, get, put, type Call } from '../frame/call.ts'
 import { changesIn, filledIn, textIn } from '../frame/fields.ts'
+import { changeRow } from '../frame/rows.ts'
 
 /** Pinned ones first, then whoever stays longest. */
 function wall({ db, now }: Call) {
@@ -109,12 +110,8 @@ function save(call: Call<never, LecturerProfile>): Lecturer {
     `${changes.title ?? ''} ${changes.intro ?? ''} ${changes.credentials ?? ''}`,
     'text',
   )
-  const saved = { ...row, ...changes }
-  db.prepare(
-    `UPDATE lecturers SET name = @name, avatar = @avatar, title = @title, intro = @intro, credentials = @credentials,
-     contact = @contact WHERE id = @id`,
-  ).run(saved)
-  return lecturerAnswer(saved)
+  changeRow(db, 'lecturers', row.id, changes)
+  return lecturerAnswer({ ...row, ...changes })
 }
 
 /**

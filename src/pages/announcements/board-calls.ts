@@ -1,3 +1,4 @@
+import type { Paging } from '@contracts/call-fields'
 import {
   readAnnouncementComments,
   readAnnouncements,
@@ -22,11 +23,6 @@ export async function callBoard(
 /** Undefined when the rows didn't come: what stood stays. */
 const rowsOf = <Answer>(path: string, read: (answer: unknown) => Answer): Promise<Answer | undefined> =>
   callBoard(path).then(read).catch(standIn(undefined))
-
-interface Paging {
-  page: number
-  pageSize: number
-}
 
 export const fetchAnnouncements = ({ page, pageSize }: Paging) =>
   rowsOf(`?page=${page}&pageSize=${pageSize}`, readAnnouncements)
