@@ -81,8 +81,12 @@ export const aheadIn = (from: JsonRecord): Required<Pick<CastTime, 'sunAhead' | 
 export const standardTimeOf = (time: CastTime): MinuteDate => addMinutes(time, -time.sunAhead)
 
 /** "立春2/4 09:46～雨水2/19 05:33": beside a clock abroad it must be said whose times these are. */
-export const termsText = (range: string | undefined, { zoneAhead }: { zoneAhead?: number }): string =>
-  range && zoneAhead ? `${range}（北京时间）` : (range ?? '')
+export function termsText(range = '', { zoneAhead }: { zoneAhead?: number }): string {
+  if (!range || !zoneAhead) return range
+  // On a small phone it breaks between the two terms alone.
+  const unbroken = range.replaceAll(' ', '\u00a0').replace(/[～\p{Script=Han}]/gu, '$&\u2060')
+  return `${unbroken} 北京时间`
+}
 
 /** For the address of a page that reads date and time part by part. Takes a page as well, which can't be spread. */
 export const castTimeQuery = ({ year, month, day, hour, minute, sunAhead, zoneAhead }: CastTime) => ({
