@@ -121,7 +121,7 @@ export interface HistoryUploadAnswer {
   revision: number
   /** The account's newest revision also where the other one tells of a loss. Absent from older servers. */
   newest?: number
-  /** See `HistoryPage`. "" when the other one tells of a loss. */
+  /** See `HistoryPage`. */
   starts: string
 }
 

@@ -263,7 +263,7 @@ export function historyOf(db: Database, userId: number) {
         recordMappings: kept.filter(({ oldId, newId, deleted }) => oldId !== newId || deleted),
         revision: lostAfter ?? (newestRevision.get(userId) as number),
         newest: newestRevision.get(userId) as number,
-        starts: lostAfter === undefined ? startsOf(db) : '',
+        starts: startsOf(db),
       }
     },
 

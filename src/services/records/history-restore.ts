@@ -33,8 +33,8 @@ import {
   newestHeard,
   readSyncState,
   rememberDeletion,
-  sendLostAgain,
   syncStateKey,
+  withLostAgain,
   writeSyncState,
   type SyncState,
   type SyncedRecord,
@@ -87,7 +87,7 @@ export const restoreRecords = (session: SessionToken): Promise<RestoreResult> =>
       if (error instanceof FetchFailure) {
         if (error.reason === putBackReason) {
           deleteAnew(error.keptUntil)
-          sendLostAgain(error, session)
+          writeSyncState(withLostAgain(readSyncState(), error), session)
         }
         return { ...result, reason: error.reason }
       }

@@ -59,11 +59,10 @@ const againMark = '!'
  * The server was put back from a copy, and has everything only up to that revision. What was agreed on later is sent again,
  * also what a server has taken since: it may be another one by now.
  */
-export function sendLostAgain(
+export function withLostAgain(
+  state: SyncState,
   { keptUntil, starts }: { keptUntil: number; starts: string },
-  session: SessionToken,
-): boolean {
-  const state = readSyncState()
+): SyncState {
   const heard = newestHeard(state)
   const marked = ([fingerprint, revision, agreed]: SyncedRecord): SyncedRecord => {
     if (agreed !== undefined && agreed <= keptUntil && !fingerprint.startsWith(againMark))
@@ -76,8 +75,7 @@ export function sendLostAgain(
     return [type, Object.fromEntries(fetched.map(([id, synced]) => [id, marked(synced)]))]
   })
   const revision = Math.min(state.revision, keptUntil)
-  const forgotten = { heard: revision, starts, keptUntil, records: Object.fromEntries(records) }
-  return writeSyncState({ ...state, revision, ...forgotten }, session)
+  return { ...state, revision, heard: revision, starts, keptUntil, records: Object.fromEntries(records) }
 }
 
 /** Should the server be put back from a copy, it is told of this deletion again. */

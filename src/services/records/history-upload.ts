@@ -15,7 +15,7 @@ import { apiClient } from '@/services/api/cloud-adapter'
 import { isUnanswered } from '@/services/api/rest-client'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { HISTORY_SYNC_MAX_BYTES, takeBatch, type HistorySyncBatch } from './history-batches'
-import { closeSent, listDeletions } from './history-deletions'
+import { closeSent, deleteAnew, listDeletions } from './history-deletions'
 import { applyRecordMappings } from './history-remap'
 import { historySender } from './history-sender'
 import {
@@ -26,6 +26,7 @@ import {
   newestHeard,
   readSyncState,
   rememberDeletion,
+  withLostAgain,
   writeSyncState,
 } from './history-sync-state'
 import { inTurn } from './history-turns'
@@ -231,9 +232,14 @@ function rememberSent(
   remapped: readonly RecordRemap[],
   session: SessionToken,
 ): boolean {
-  const state = readSyncState()
-  state.heard = Math.max(newestHeard(state), revision)
-  if (starts) state.starts = starts
+  let state = readSyncState()
+  if (revision && revision < newestHeard(state)) {
+    // At once: what it takes from now on has revisions that nothing tells from those it has lost.
+    deleteAnew(revision)
+    state = withLostAgain(state, { keptUntil: revision, starts })
+  }
+  state.heard = Math.max(newestHeard(state), newest)
+  state.starts = starts
   const isOf = (item: HistoryUploadItem) => (each: Pick<RecordRemap, 'type' | 'oldId'>) =>
     each.type === item.type && String(each.oldId) === String(item.id)
   for (const item of items) {
