@@ -73,7 +73,7 @@ test('casts and cases are found by their day, a birth and a hexagram, and a case
   const found = (search: string) => searchRows(readRecordRows(), search).map(({ title }) => title)
   for (const search of ['9月25日', '2024-9', '1990年5月6日', '何伟']) expect(found(search)).toEqual(['何 伟'])
   for (const search of ['未济', '11/25', '2024年11月']) expect(found(search)).toEqual(['面试'])
-  expect(readRecordRows()[1]!.time).toBe('2024年9月25日 14:30')
+  expect(readRecordRows()[1]).toMatchObject({ time: '2024年9月25日', clock: '14:30' })
 
   const feedback = '等了两个月都没有消息，十月底对方忽然来电，签了约'
   safeSet('baziCaseList', [

@@ -18,7 +18,7 @@ import {
   removeHistoryRecord,
   type HistoryRecord,
 } from '@/utils/records/history-storage'
-import { formatCastTime, formatNoteTime } from '@/utils/notes/note-text'
+import { clockBesideDay, formatNoteTime } from '@/utils/notes/note-text'
 import { hasWords, linePart, searchable, wordsOf } from '@/utils/search-words'
 import { safeGet } from '@/utils/storage/safe-storage'
 import { formatDate } from '@/utils/util'
@@ -37,6 +37,7 @@ export interface RecordRow {
   /** Where a search looks, see `searchable`. */
   readonly words: string
   readonly time: string
+  readonly clock: string
   readonly marks: string[]
   readonly hasAi: boolean
   readonly hasCase: boolean
@@ -94,7 +95,10 @@ function rowOf(
       return words
     },
     get time() {
-      return formatCastTime(ms) || String(record.createTime ?? '')
+      return formatNoteTime(ms) || String(record.createTime ?? '')
+    },
+    get clock() {
+      return clockBesideDay(ms)
     },
     get marks() {
       return recordMarks(record)

@@ -14,14 +14,6 @@ const dayMs = 86_400_000
 const midnight = (time: number) => new Date(time).setHours(0, 0, 0, 0)
 
 /** "08:05" today, "昨天", "3月5日" this year, "2023年3月5日" before. "" without a time. */
-/** The same with the clock: of one client's casts on one day it tells the one from the other. */
-export function formatCastTime(time: number | undefined): string {
-  const day = formatNoteTime(time)
-  // Whoever told the day alone has no clock time.
-  const hasClock = day && !day.includes(':') && time !== midnight(time!)
-  return hasClock ? `${day} ${formatDate(time!, 'HH:mm')}` : day
-}
-
 export function formatNoteTime(time: number | undefined): string {
   if (!time) return ''
   const now = Date.now()
@@ -30,4 +22,10 @@ export function formatNoteTime(time: number | undefined): string {
   if (days === 0) return formatDate(time, 'HH:mm')
   if (days === 1) return '昨天'
   return dayShown(time)
+}
+
+/** "14:30", by which casts of one day differ; "" where the day's text has it already, or nobody told it. */
+export function clockBesideDay(time: number | undefined): string {
+  if (!time || time === midnight(time) || midnight(time) === midnight(Date.now())) return ''
+  return formatDate(time, 'HH:mm')
 }
