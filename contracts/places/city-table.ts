@@ -75,7 +75,7 @@ export const shortProvinceName = (name: string): string =>
 export const withoutRank = (name: string): string => name.replace(/^(..+?)(自治县|新区|[市县区旗])$/, '$1')
 
 /** "义乌市" of "浙江省义乌市": the areas around a place may stand before its name, with their endings or without. */
-const withoutAreas = (typed: string, areas: readonly string[]): string =>
+export const withoutAreas = (typed: string, areas: readonly string[]): string =>
   areas.reduce((rest, area) => {
     // All its forms begin alike, and thousands of places are asked for each letter typed.
     if (!rest.startsWith(area.slice(0, 2))) return rest
@@ -134,11 +134,18 @@ export const timezoneOfProvince = (province: string): string =>
 export const isNearShanghai = ({ longitude, latitude }: Omit<CityEntry, 'name'>): boolean =>
   Math.abs(longitude - 121.47) < 1 && Math.abs(latitude - 31.23) < 1
 
+/** 德州 and 北海 lie in China, those of 美国德州 and 日本北海道 don't. */
+export const isNamedAbroad = (place: string): boolean =>
+  /^(美国|加拿大|墨西哥|巴西|阿根廷|英国|法国|德国|意大利|西班牙|葡萄牙|荷兰|瑞士|瑞典|挪威|丹麦|芬兰|俄罗斯|日本|韩国|南韩|泰国|越南|缅甸|老挝|柬埔寨|菲律宾|马来西亚|新加坡|印尼|印度|阿联酋|沙特|南非|澳大利亚|澳洲|新西兰)/.test(
+    place,
+  )
+
 /** The city that a text such as "吉林省四平市" is about. Null when it names none. */
 export function matchCityByName(text: string | null | undefined): CityEntry | null {
   const place = text?.trim() ?? ''
   const named = flatCityList.find(({ name }) => [place, place.replace(/[省市]$/, '')].includes(name))
   if (named || !place) return named ? { ...named } : null
+  if (isNamedAbroad(place)) return null
   // Provinces and districts may be called like cities elsewhere: first those of the province that the text begins with.
   const home = provinceCityTable.find(({ province }) => place.startsWith(shortProvinceName(province)))
   const rest = home ? place.slice(shortProvinceName(home.province).length) : ''

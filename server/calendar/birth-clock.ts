@@ -1,5 +1,5 @@
 import { isNearShanghai, matchCityByName, timezoneOfProvince } from '../../contracts/places/city-table.ts'
-import { findPlaces } from '../methods/astrology/places.ts'
+import { zoneAbroad } from '../methods/astrology/places.ts'
 import { instantsOf, offsetAt } from './local-time.ts'
 import { addMinutes, isoDate, twoDigits, type Moment } from './moment.ts'
 
@@ -24,8 +24,7 @@ function zoneOf(place: string, year: number): string {
   if (zone !== 'Asia/Shanghai') return zone
   const city = matchCityByName(text)
   if (!text || city) return chinaZone(year, city !== null && isNearShanghai(city))
-  const { places } = findPlaces({ query: text, limit: 1 })
-  return places[0] && places[0].timezone !== zone ? places[0].timezone : chinaZone(year, false)
+  return zoneAbroad(text) ?? chinaZone(year, false)
 }
 
 /** The islands had Japan's time in the war, all year round. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findPlaces } from './places.ts'
+import { findPlaces, zoneAbroad } from './places.ts'
 
 const firstOf = (query: string) => findPlaces({ query, limit: 1 }).places[0]
 
@@ -44,4 +44,20 @@ test('a short list tells how many places there are in all, and every label is to
 test('nothing typed gives common cities, and nonsense nothing', () => {
   expect(findPlaces({ query: ' ', limit: 20 }).places.map(({ label }) => label)).toContain('北京市')
   expect(findPlaces({ query: '乌有之乡', limit: 20 })).toEqual({ places: [], total: 0 })
+})
+
+test.each([
+  ['印尼雅加达', 'Asia/Jakarta'],
+  ['美国德州休斯顿', 'America/Chicago'],
+  ['美国加州', 'America/Los_Angeles'],
+  ['加纳', 'Africa/Accra'],
+  ['伊拉克', 'Asia/Baghdad'],
+  // No list knows these.
+  ['日本北海道', 'Asia/Tokyo'],
+  ['美国加州某某镇', 'America/Los_Angeles'],
+  ['李家村', undefined],
+  ['宾州镇', undefined],
+  ['德州', undefined],
+])('somebody who says that he was born in %s lived by the clocks of %s', (place, zone) => {
+  expect(zoneAbroad(place)).toBe(zone)
 })

@@ -9,8 +9,10 @@ import {
   placeDistance,
   provinceCityTable,
   timezoneOfProvince,
+  withoutAreas,
   withoutRank,
 } from '../../../contracts/places/city-table.ts'
+import { americanStates, shortCountries } from './areas-abroad.ts'
 import { regionTable } from '../../../contracts/places/region-table.ts'
 
 /** Finds places by name: the districts of China, and towns abroad. */
@@ -20,6 +22,8 @@ interface KnownPlace extends AstrologyPlace {
   names: string[]
   /** Province and city, or the country: people type "佛山南海" too. */
   areas: string[]
+  /** Of a town abroad: what its country is called. */
+  countries?: string[]
 }
 
 /** "São Paulo", "Xi'an" and "佛山 南海" as somebody types them in a hurry. */
@@ -130,6 +134,7 @@ function townsAbroad(sounds: Sounds): KnownPlace[] {
     const shown = names[0] ?? english
     const where = countries.get(country) ?? countryNames.of(country) ?? country
     countries.set(country, where)
+    const called = [where, ...(shortCountries[country] ?? [])]
     // Of several towns the largest has the plain name.
     const label = [`${shown} · ${where}`, `${shown}（${english}${state && `, ${state}`}）· ${where}`].find(
       (each) => !taken.has(each),
@@ -143,7 +148,8 @@ function townsAbroad(sounds: Sounds): KnownPlace[] {
       longitude: Number(longitude),
       timezone,
       names: [...names, english, sounds.get(shown) ?? ''].filter(Boolean).map(plain),
-      areas: [where],
+      areas: [...called, ...(americanStates.get(state) ?? [])],
+      countries: called,
     }
   })
 }
@@ -170,10 +176,27 @@ function knownPlaces() {
   return (known = { places, common })
 }
 
+/**
+ * The time zone of a place that people worded themselves, where it lies abroad. Of a suburb that no list knows, that of
+ * the country or state before its name.
+ */
+export function zoneAbroad(text: string): string | undefined {
+  const wanted = plain(text)
+  const { places } = knownPlaces()
+  const [found] = nearest(places, wanted)
+  if (found) return found.countries && found.timezone
+  const around = places
+    .filter(({ countries }) => countries?.some((country) => wanted.startsWith(country)))
+    .map(({ areas, timezone }) => ({ timezone, rest: withoutAreas(wanted, areas).length }))
+  return around.sort((one, other) => one.rest - other.rest)[0]?.timezone
+}
+
 const nearest = (places: KnownPlace[], wanted: string): KnownPlace[] =>
   places
     .flatMap((place) => {
-      const distance = placeDistance(wanted, place.names, place.areas)
+      const ofNames = placeDistance(wanted, place.names, place.areas)
+      // 加纳 is a country, and only a part of 亚美利加纳.
+      const distance = ofNames && place.countries && place.areas.includes(wanted) ? 0.5 : ofNames
       return distance === undefined ? [] : { place, distance }
     })
     .sort((a, b) => a.distance - b.distance)

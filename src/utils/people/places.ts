@@ -1,4 +1,5 @@
 import {
+  isNamedAbroad,
   flatCityList,
   matchCityByName,
   provinceCityTable,
@@ -115,6 +116,7 @@ export function resolveMemberBirthPlace(person: {
 /** Reads a place from free text. Null when it names none, or several. */
 export function parsePlaceText(value: unknown): FoundPlace | null {
   const text = compactPlaceText(value)
+  if (isNamedAbroad(text)) return null
   return placeNamed(text) ?? placeNamed(withPresentName(text))
 }
 
