@@ -42,11 +42,15 @@ export function roleIn(text: string): { role: Role; word: string } | undefined {
   return undefined
 }
 
-/** Who is ill, where he goes by his role: not the boss who lets one stay at home, nor the coach who tells one what is wrong. */
+/**
+ * Who is ill, where nobody is named but by his role. 己 beside a boss who lets one stay at home, a coach who tells one
+ * what is wrong, and a master whom one addresses.
+ */
 export function patientIn(text: string): Named | undefined {
   const word = roleIn(text)?.word
-  const isOwn = word && new RegExp(`${word}.{0,2}[说讲让叫批准给]|我的(?!${word})|自己`).test(text)
-  return word && !isOwn ? { who: '友', word } : undefined
+  if (!word) return undefined
+  const isBystander = new RegExp(`${word}(.{0,2}[说讲让叫批准给帮]|[,，好您你]|.*我)|我的(?!${word})|自己`)
+  return { who: isBystander.test(text) ? '己' : '友', word }
 }
 
 /** In the order of the text, 我 among them, but not the 我 of 我妈 or 我家老二. */

@@ -94,7 +94,7 @@ function lineOf(question: Question, typed: string, gender: LiuyaoGender) {
   const { who } = question
   // Who is met or waited for is somebody else, also when only his place is named.
   if (who === '友' || who === '己') {
-    const found = roleIn(typed)
+    const found = roleIn(question.people.find((each) => each.who === who)?.word ?? typed)
     if (found) return { stands: ofRole[found.role], person: found.word }
     if (who === '己') return undefined
   }
