@@ -57,10 +57,9 @@ export async function openChromium(program: string): Promise<Tab> {
   })
   const ended = new Promise((done) => child.once('exit', done))
   const { host } = new URL(await printedAddress(child, /DevTools listening on (ws:\S+)/))
-  const [first] = (await (await fetch(`http://${host}/json/list`)).json()) as {
-    webSocketDebuggerUrl: string
-  }[]
-  const { send, next, close } = await openSocket(first!.webSocketDebuggerUrl)
+  // Its first tab may not be there yet.
+  const tab = (await (await fetch(`http://${host}/json/new`)).json()) as { webSocketDebuggerUrl: string }
+  const { send, next, close } = await openSocket(tab.webSocketDebuggerUrl)
   await send('Page.enable')
   const screen = { width: 360, height: 780, deviceScaleFactor: 2, mobile: false }
   await send('Emulation.setDeviceMetricsOverride', screen)

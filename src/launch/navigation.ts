@@ -71,7 +71,8 @@ export function guardPages(): void {
 
 const holdsWords = ({ root }: OpenPage): boolean =>
   [
-    ...(root?.querySelectorAll<HTMLInputElement>('textarea, input:not([type=checkbox], [type=radio])') ?? []),
+    ...(root?.querySelectorAll<HTMLInputElement>('textarea, input:not([type=checkbox]):not([type=radio])') ??
+      []),
   ].some(({ value }) => value)
 
 /** Who leaves his account in one tab of the browser leaves no page of it open in another. */

@@ -80,7 +80,7 @@ export const snapshotExcludedSelectors = [
   '[role=status]',
   // Folded away: the browser doesn't show it, but a picture would draw it over what follows. Most titles alone would
   // promise something that nobody can open.
-  'details:not([open], .telling-fold)',
+  'details:not([open]):not(.telling-fold)',
   'details:not([open]) > :not(summary)',
   // What is the user's alone, though his page shows it: notes, other casts.
   '[data-private]',
