@@ -8,7 +8,7 @@ export const answeredText = (examples: Example[]): string =>
   examples
     .map(({ typed }) => {
       const reading = read(typed, questionModel())
-      const said = sentencesFor(typed, reading).join(' / ')
+      const said = sentencesFor(reading).join(' / ')
       return [typed, said, reading.topic, reading.ask, reading.care?.kind].join('\t').trimEnd()
     })
     .join('\n')

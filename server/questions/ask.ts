@@ -13,7 +13,7 @@ const readOne = (typed: string) => read(typed, questionModel())
 const examples = asked.endsWith('.tsv')
   ? examplesIn(readFileSync(asked, 'utf8').trim().split('\n'))
   : undefined
-if (!examples) console.log(readOne(asked), sentencesFor(asked, readOne(asked)))
+if (!examples) console.log(readOne(asked), sentencesFor(readOne(asked)))
 else if (wish === 'sentences') console.log(answeredText(examples))
 else
   console.log(

@@ -12,7 +12,7 @@ function helpFor(whole: string): Care | null {
   // Not the whole question: to find its answer in a long note takes a second, and nobody wants it.
   const reading = read(typed, questionModel())
   if (!reading.care) return null
-  const [said = ''] = sentencesFor(typed, reading)
+  const [said = ''] = sentencesFor(reading)
   return { said, numbers: said.match(phoneNumbers) ?? [], mayKeepCase: withoutDanger.test(reading.care.kind) }
 }
 

@@ -55,12 +55,13 @@ export const mostLetters = 20_480
 function questionIn(whole: string): Question | undefined {
   const typed = whole.slice(0, mostLetters)
   if (!/\p{L}/u.test(typed)) return undefined
-  return questionOf(typed, read(typed, questionModel()))
+  return questionOf(read(typed, questionModel()))
 }
 
 /** How a matter goes, for whoever asked nothing about it. */
 export const questionAbout = (kind: QuestionKind): Question =>
-  questionOf(`${kind}怎么样`, {
+  questionOf({
+    meant: `${kind}怎么样`,
     topic: kind,
     ask: '况',
     who: '己',
@@ -116,8 +117,8 @@ function asksAsWoman({ isWoman, kind }: Reading, text: string): boolean | undefi
   return text.includes('她') ? false : text.includes('他') || undefined
 }
 
-function answersTo(typed: string, reading: Reading): Said | undefined {
-  const [good, open = good, bad = good] = sentencesFor(typed, reading)
+function answersTo(reading: Reading): Said | undefined {
+  const [good, open = good, bad = good] = sentencesFor(reading)
   return good === undefined ? undefined : [good, open!, bad!]
 }
 
@@ -127,12 +128,12 @@ const tellsOfOthers = /有别人|没说开/
 /** Who waits for rain is answered so. */
 const promisesRain = /^快(有雨|下)了/
 
-function questionOf(typed: string, reading: Reading): Question | undefined {
-  const said = answersTo(typed, reading)
+function questionOf(reading: Reading): Question | undefined {
+  const said = answersTo(reading)
   if (!said) return undefined
-  const { kind, topic, ask } = reading
-  const text = plainText(typed)
-  const named = peopleIn(typed)
+  const { kind, topic, ask, meant } = reading
+  const text = plainText(meant)
+  const named = peopleIn(meant)
   const isByRole = named.every(({ who, word }) => who === '己' || (who === '友' && roleIn(word)))
   const patient = topic === '疾病' && isByRole && patientIn(text)
   const people = patient ? [patient] : named
@@ -141,7 +142,14 @@ function questionOf(typed: string, reading: Reading): Question | undefined {
     said,
     asked: clausesOf(text).asked,
     saidOfBond: said.some((sentence) => tellsOfOthers.test(sentence))
-      ? answersTo('两人感情', { ...reading, topic: '分手', kind: '感情', ask: '况', topicCertainty: 1 })!
+      ? answersTo({
+          ...reading,
+          meant: '两人感情',
+          topic: '分手',
+          kind: '感情',
+          ask: '况',
+          topicCertainty: 1,
+        })!
       : said,
     isBeyondCharts: said[0] === said[1] && said[0] === said[2],
     who: patient ? patient.who : whoseMatter(reading, people, text),
