@@ -5,6 +5,7 @@ import { HttpFailure, http } from '@/host/http'
 import { storage, type KeyValueStorage } from '@/host/storage'
 import { safeSet } from '@/utils/storage/safe-storage'
 import { currentClock, fetchChartView, usePaipanCache } from './chart-cache'
+import { keptDays } from './chart-views'
 
 const day = 24 * 60 * 60_000
 const noon = new Date(2024, 4, 31, 12).getTime()
@@ -61,12 +62,18 @@ async function ask(params: object) {
   return asked
 }
 
-test("without a connection today's answer to the same question stands in", async () => {
+test('without a connection an answer of this week to the same question stands in, and says of which day it is', async () => {
   useFake(http, scriptedHttp(view(3), lost))
   expect(await ask({ level: 1 })).toMatchObject({ ju: 3 })
   expect(await ask({ level: 1 })).toMatchObject({ ju: 3 })
   expect(await ask({ level: 2 })).toBe('排盘请求超时，请稍后重试')
-  vi.setSystemTime(noon + day)
+  expect(keptDays).toEqual({})
+  vi.setSystemTime(noon + 6 * day)
+  vi.stubEnv('TZ', 'Asia/Tokyo')
+  expect(await ask({ level: 1 })).toMatchObject({ ju: 3 })
+  expect(keptDays).toEqual({ 'taigong-view': '2024-05-31' })
+  vi.unstubAllEnvs()
+  vi.setSystemTime(noon + 7 * day)
   expect(await ask({ level: 1 })).toBe('排盘请求超时，请稍后重试')
 })
 

@@ -1,6 +1,8 @@
+import { shallowReactive } from 'vue'
 import { calendarRevision } from '@contracts/calendar'
 import type { ChartRequests, ChartType } from '@contracts/chart-requests'
 import { UnreadableField, asRecord, isRecord, list, type JsonRecord } from '@contracts/read'
+import { currentDateParts, isoDate } from '@/utils/dates/dates'
 import { currentClock, type Clock } from '@/utils/dates/device-clock'
 import { copyJson } from '@/utils/json'
 import { captureSession, safeGet, safeSet } from '@/utils/storage/safe-storage'
@@ -10,14 +12,16 @@ import { ComputeError } from '@/services/api/compute-api'
 import { isBug } from '@/utils/app/crash-reporter'
 
 /**
- * Whole result views that the server builds. They are always asked for anew; when the server can't be reached, today's
- * answer to the same question stands in.
+ * Whole result views that the server builds. They are always asked for anew; when the server can't be reached, an answer of
+ * this week to the same question stands in, and `keptDays` tells the page of which day it is.
  */
 
 interface ViewRequest<View> {
   /** Compute type. */
   type: ChartType
   params: object
+  /** By what a kept answer is found, where the parameters name the present day or the device's time zone too. */
+  question?: object
   /** Where answers of this kind are kept. */
   key: string
   /** Turns an answer into the view, or throws. */
@@ -39,8 +43,11 @@ interface KeptView {
   savedAt: number
 }
 
-const offlineMs = 24 * 60 * 60_000
+const offlineMs = 7 * 24 * 60 * 60_000
 const defaultMaxSize = 2 * 1024 * 1024
+
+/** By compute type: the day, such as "2027-01-02", of an earlier answer that stands in on the page. */
+export const keptDays = shallowReactive<Partial<Record<ChartType, string>>>({})
 
 /** The latest request for each view: an older one that arrives late must not overwrite its answer. */
 const writers = new Map<string, symbol>()
@@ -50,20 +57,15 @@ export async function fetchViewWithFallback<View>(request: ViewRequest<View>): P
   const { type, key, read, message = '盘面数据不完整，请重试', clock = currentClock() } = request
   const params = copyJson(request.params)
   const session = captureSession()
-  const signature = JSON.stringify([
-    calendarRevision,
-    computeBaseUrl(),
-    type,
-    params,
-    clock.date,
-    clock.timeZone,
-  ])
+  const question = copyJson(request.question ?? request.params)
+  const signature = JSON.stringify([calendarRevision, computeBaseUrl(), type, question])
   const writerKey = JSON.stringify([session, key, signature])
   const writer = Symbol(type)
   writers.set(writerKey, writer)
   try {
     const answer = await computeChart(type, { ...params, clock }, { noCache: true, silent: true })
     const view = readView(answer, read, message)
+    delete keptDays[type]
     if (writers.get(writerKey) === writer) {
       const others = keptViews(key).filter((kept) => kept.signature !== signature)
       const views = [{ signature, result: answer, savedAt: Date.now() }, ...others]
@@ -101,7 +103,7 @@ function keptViews(key: string): KeptView[] {
 }
 
 function findStandIn<View>(
-  { key, read, allowOffline = () => true }: ViewRequest<View>,
+  { type, key, read, allowOffline = () => true }: ViewRequest<View>,
   signature: string,
 ): View | undefined {
   const kept = keptViews(key).find((view) => view.signature === signature)
@@ -109,7 +111,10 @@ function findStandIn<View>(
   if (!kept || age < 0 || age >= offlineMs) return undefined
   try {
     const view = read(kept.result)
-    return allowOffline(view) ? view : undefined
+    if (!allowOffline(view)) return undefined
+    const day = isoDate(currentDateParts(new Date(kept.savedAt)))
+    if (day !== isoDate(currentDateParts())) keptDays[type] = day
+    return view
   } catch {
     return undefined
   }

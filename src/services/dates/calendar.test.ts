@@ -68,6 +68,31 @@ test('a restart needs no request for what was asked before', async () => {
   expect(after.server.sent).toHaveLength(0)
 })
 
+test('without a network a month of an earlier hour will do, wherever the phone is by then', async () => {
+  let isOnline = true
+  const days = Array.from({ length: 31 }, (_, at) => ({
+    day: at + 1,
+    dateStr: `2027-01-${String(at + 1).padStart(2, '0')}`,
+  }))
+  const { requestCalendarAction } = await startApp(memoryStorage(), () => {
+    if (!isOnline) throw new TypeError('offline')
+    return { body: { success: true, data: days } }
+  })
+  const ask = (hour: number) => {
+    const date = { year: 2027, month: 1, day: 1 }
+    return requestCalendarAction('month', date, { showReligious: false, clock: { ...date, hour } })
+  }
+  const month = await ask(9)
+  isOnline = false
+  vi.stubEnv('TZ', 'Asia/Tokyo')
+  expect(await ask(9)).toEqual(month)
+  const later = ask(11)
+  // Through the retries.
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(await later).toEqual(month)
+  vi.unstubAllEnvs()
+})
+
 test('the newest 128 answers are kept', async () => {
   const { server, kept, fetchInputFields } = await startApp()
   for (let year = 1900; year < 1900 + 129; year += 1) await fetchInputFields(year, 12)

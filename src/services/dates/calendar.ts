@@ -50,7 +50,8 @@ export async function requestCalendar<Action extends CalendarAction>(
 ): Promise<CalendarAnswers[Action]> {
   loadStoredAnswers()
   const sent = { ...request, timeZone: deviceTimeZone() }
-  const key = JSON.stringify([calendarRevision, keptRules, computeBaseUrl(), sent])
+  // Wherever the device is: days and moments are named as Beijing's clocks show them.
+  const key = JSON.stringify([calendarRevision, keptRules, computeBaseUrl(), request])
   const known = answers.get(key)
   if (known !== undefined)
     try {
@@ -69,7 +70,19 @@ export async function requestCalendar<Action extends CalendarAction>(
         () => {},
       )
   }
-  return copyJson(await asked)
+  return copyJson(
+    await asked.catch((error: ComputeError) => {
+      const earlier = error.business || isBug(error) ? undefined : answerOfEarlierHour(key)
+      if (earlier === undefined) throw error
+      return readCalendarAnswer(request.action, earlier, request)
+    }),
+  )
+}
+
+/** A month is asked for anew each hour, in case its days off were announced. Without a network the last answer will do. */
+function answerOfEarlierHour(key: string): unknown {
+  const [lasting, clock] = key.split(',"clock":')
+  return clock && [...answers].findLast(([other]) => other.startsWith(`${lasting},"clock":`))?.[1]
 }
 
 const underWay = new Map<string, Promise<unknown>>()

@@ -75,9 +75,9 @@ function hashText(text: string): number {
   return hash
 }
 
-/** The same birth has the same key at any moment. */
+/** The same birth has the same key at any moment, and wherever somebody travels. */
 const snapshotKeyOf = (scope: string, request: BaziChartRequest) =>
-  `${scope}|${canonicalJson({ ...request, now: 'now' })}`
+  `${scope}|${canonicalJson({ ...request, now: 'now', timeZone: undefined })}`
 
 /** The access token in the key changes every two hours, and the charts of each account lie apart as it is. */
 const withoutToken = (key: string) => key.replace(/,\d+\]\|/, ']|')

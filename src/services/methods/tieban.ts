@@ -26,6 +26,7 @@ function requestTiebanView<View>(
   return fetchViewWithFallback({
     type: 'tieban-view',
     params: { ...request, timeZone: clock.timeZone },
+    question: request,
     clock,
     key: 'pp_cache_tieban_view_v1',
     maxSize: 1024 * 1024,

@@ -23,6 +23,7 @@ export function fetchZiweiView(request: ZiweiViewRequest): Promise<ZiweiChartVie
       timeZone: clock.timeZone,
       input: { ...request.input, horoscopeDate: givenDate(request.input) || clock.date },
     },
+    question: request,
     clock,
     key: 'pp_cache_ziwei_view_v2',
     limit: 8,
