@@ -41,6 +41,6 @@ test('nobody gets the constitution of the person before him', async () => {
   expect(loadWuyunFortune()).toMatchObject({ memberName: '乙', birthDateText: '1990年6月1日 08:05' })
 
   vm.onMemberSelected(member('丙', null))
-  expect([vm.memberName, vm.birthDateText, vm.birthYear]).toEqual(['丙', '', 0])
+  expect([vm.memberName, vm.birthDateText]).toEqual(['丙', ''])
   expect([vm.innateResult, vm.compareResult]).toEqual([null, null])
 })

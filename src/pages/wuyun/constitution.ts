@@ -1,4 +1,3 @@
-import type { DayDate } from '@contracts/calendar'
 import type { JsonRecord } from '@contracts/read'
 import { readWuyunConstitution, type WuyunComparison, type WuyunInnate } from '@contracts/wuyun'
 import { defineComponent } from 'vue'
@@ -10,7 +9,7 @@ import { computeChart } from '@/services/charts/chart-compute'
 import { pageFailureText } from '@/services/charts/failure-text'
 import { clockText, currentDateParts, dateText, isoDate } from '@/utils/dates/dates'
 import { saveWuyunFortune } from '@/utils/methods/fortune-profile'
-import { birthOf, birthOfTexts, type BornPerson } from '@/utils/people/birth'
+import { birthOf, noBirth, type Birth, type BornPerson } from '@/utils/people/birth'
 import type { MemberPick } from '@/utils/people/people'
 import { currentQi } from './current-qi'
 import { fortuneRecord } from './fortune-record'
@@ -19,14 +18,8 @@ import { fortuneRecord } from './fortune-record'
 export const constitution = defineComponent({
   mixins: [currentQi],
   data: () => ({
-    /** 0: none yet. */
-    birthYear: 0,
-    birthMonth: 0,
-    birthDay: 0,
-    /** -1: not known. */
-    birthHour: -1,
-    birthMinute: 0,
-    birthDateText: '',
+    /** With the rest of a person who was picked. */
+    born: noBirth() as Birth | BornPerson,
     memberName: '',
     innateResult: null as WuyunInnate | null,
     compareResult: null as WuyunComparison | null,
@@ -34,49 +27,42 @@ export const constitution = defineComponent({
   }),
   computed: {
     birthDate(): string {
-      const { birthYear: year, birthMonth: month, birthDay: day } = this
-      return year ? isoDate({ year, month, day }) : ''
+      return this.born.date ? isoDate(this.born.date) : ''
     },
     birthClock(): string {
-      const { birthHour: hour, birthMinute: minute } = this
-      return hour < 0 ? '' : clockText({ hour, minute })
+      return this.born.clock ? clockText(this.born.clock) : ''
+    },
+    birthDateText(): string {
+      const { date } = this.born
+      return date ? `${dateText(date)} ${this.birthClock}`.trim() : ''
     },
     typedPerson(): Partial<BornPerson> {
-      return { name: this.memberName, ...birthOfTexts(this.birthDate, this.birthClock) }
+      return { ...this.born, name: this.memberName }
     },
   },
   methods: {
     /** Results belong to one birth: they go with it, also those still on their way. */
-    setBirth(date: DayDate | null, clock: { hour: number; minute: number } | null): void {
+    setBirth(born: Birth | BornPerson): void {
       this.dropAnswers('constitution')
-      Object.assign(this, {
-        birthYear: date?.year ?? 0,
-        birthMonth: date?.month ?? 0,
-        birthDay: date?.day ?? 0,
-        birthHour: clock?.hour ?? -1,
-        birthMinute: clock?.minute ?? 0,
-        birthDateText: date ? dateText(date) + (clock ? ` ${clockText(clock)}` : '') : '',
-        innateResult: null,
-        compareResult: null,
-        isInferring: false,
-      })
+      Object.assign(this, { born, innateResult: null, compareResult: null, isInferring: false })
     },
     confirmDate(pick: DateTimePick): void {
       // Another day is another person's, unless somebody says otherwise.
       if (isoDate(pick) !== this.birthDate) this.memberName = ''
-      this.setBirth(pick, pick.isDateAlone ? null : pick)
+      const { year, month, day, hour, minute, isDateAlone, calendarType: calendar } = pick
+      const clock = isDateAlone ? null : { hour, minute }
+      this.setBirth({ ...noBirth(), date: { year, month, day }, clock, calendar })
     },
     onMemberSelected(member: MemberPick): void {
-      const { date, clock } = birthOf(member)
-      this.setBirth(date, clock)
+      this.setBirth(birthOf(member))
       this.memberName = member.name
-      if (!date) return feedback.toast(`${member.name}没有记录出生日期`)
+      if (!this.born.date) return feedback.toast(`${member.name}没有记录出生日期`)
       feedback.toast({ title: `已选择 ${member.name}`, durationMs: 1500 })
       void this.calcConstitution()
     },
     async calcConstitution(): Promise<void> {
-      const { birthYear, birthMonth, birthDay } = this
-      if (!birthYear) return askFor(this, '出生', '请先选择出生日期')
+      if (!this.born.date) return askFor(this, '出生', '请先选择出生日期')
+      const { year: birthYear, month: birthMonth, day: birthDay } = this.born.date
       const isWanted = this.expectAnswer('constitution')
       this.isInferring = true
       const { year, month, day } = currentDateParts()

@@ -19,7 +19,8 @@ export function deviceAhead({ year, month, day, hour, minute }: MinuteDate): num
   // Where clocks agree with Beijing's today, a question about an old summer isn't cast an hour off either.
   const thisYear = new Date().getFullYear()
   if ([0, 6].every((season) => offsetAt(thisYear, season) === beijingOffset)) return 0
-  return offsetAt(year, month - 1, day, hour, minute) - beijingOffset
+  // Before there were zones the clocks of a town had odd seconds.
+  return Math.round(offsetAt(year, month - 1, day, hour, minute)) - beijingOffset
 }
 
 export const deviceTimeZone = (): string =>
