@@ -73,3 +73,15 @@ test('letters alone are no number', () => expect(() => read('京ABC')).toThrow(/
 
 test('the guide has six steps', () =>
   expect(readHaomaGuide(compute({ carrier: 'guide' }, {} as never)).flow).toHaveLength(6))
+
+test('most numbers will do: few are weak, and few are excellent', () => {
+  const levels = Array.from(
+    { length: 500 },
+    (_, at) => read(`1${3 + (at % 7)}${String((at * 736_338_717) % 1e9).padStart(9, '0')}`).summary?.level,
+  )
+  const share = (...found: string[]) =>
+    levels.filter((level) => found.includes(level!)).length / levels.length
+  expect(share('偏弱')).toBeLessThan(1 / 5)
+  expect(share('优秀')).toBeLessThan(1 / 5)
+  expect(share('良好', '尚可', '一般')).toBeGreaterThan(2 / 3)
+})

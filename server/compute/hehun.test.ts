@@ -146,6 +146,19 @@ test('掌判诀 compares the four palaces in which stars stand', () => {
   expect(apart.score).toBeLessThan(near.score)
 })
 
+test('most couples are neither a rare match nor a bad one', () => {
+  // Births that have nothing to do with each other, some years and hours apart.
+  const births = Array.from({ length: 16 }, (_, at) => {
+    const [month, day, hour] = [1 + ((at * 5) % 12), 1 + ((at * 11) % 28), (at * 7) % 24]
+    return `${1980 + ((at * 7) % 19)}-${month}-${day} ${hour}:30`
+  })
+  const levels = births.flatMap((one) => births.map((other) => match(one, other).level))
+  const share = (level: string) => levels.filter((each) => each === level).length / levels.length
+  expect(share('上等婚')).toBeLessThan(1 / 3)
+  expect(share('中等婚')).toBeGreaterThan(1 / 2)
+  expect(share('下等婚')).toBeGreaterThan(1 / 50)
+})
+
 describe('the old method', () => {
   const sayings = (man: string, woman: string) => match(man, woman).mangpaiKoujue!
   test('compares the palaces of the birth years', () => {

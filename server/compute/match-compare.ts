@@ -13,10 +13,11 @@ const scoreName = '综合'
 /** Colleagues and relatives aren't made for each other. */
 const bestForOthers = '配合默契'
 
+/** Most pairs lie close together: random ones from 60 to 85. */
 const grades: [from: number, label: string, color: string][] = [
-  [85, '天作之合', '#2e7d4f'],
-  [72, '相得益彰', '#8c6316'],
-  [60, '可以同行', '#a65a1a'],
+  [78, '天作之合', '#2e7d4f'],
+  [73, '相得益彰', '#8c6316'],
+  [68, '可以同行', '#a65a1a'],
   [0, '多些磨合', '#b42318'],
 ]
 

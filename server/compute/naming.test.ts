@@ -80,6 +80,9 @@ test.each([
   ['毕', 1, /(^| )云/, '避孕'],
   ['杜', 2, /(^| )[紫梓子]/, '肚子'],
   ['高', 2, /(^| )[婉宛琬]/, 'another part of it'],
+  ['魏', 2, /(^| )妍/, '胃炎'],
+  ['姜', 2, /(^| )诗/, '僵尸'],
+  ['黎', 1, /(^| )[亦奕]/, '离异'],
   ['王', 2, /(^| )菲( |$)/, 'a singer'],
   ['李', 1, /(^| )宁( |$)/, 'a gymnast'],
   ['胡', 1, /(^| )志明( |$)/, 'a president'],
@@ -88,6 +91,21 @@ test.each([
   const births = ['壬寅 癸卯 庚申 辛巳', '甲辰 丙寅 戊戌 辛酉', '庚午 辛巳 甲戌 戊辰', '乙巳 丁亥 壬子 癸卯']
   for (const pillars of births)
     expect(namesOf({ surname, gender, category, basic: basicOf(pillars) }).join(' ')).not.toMatch(pattern)
+})
+
+test('a name that people laugh at has no good score, however well its characters suit', () => {
+  const names = readCombinedNames(ask({ action: 'combine', surname: '范', ming2: ['仁', '俊'], ming3: [] }))
+  expect(names.map(({ name }) => name)).toEqual(['范俊', '范仁'])
+  expect(names[1]!.score).toBeLessThanOrEqual(55)
+})
+
+test('children of one year get different names first', () => {
+  const births = ['丙午 庚寅 庚申 辛巳', '丙午 癸巳 戊戌 辛酉', '丙午 丙申 甲戌 戊辰', '丙午 己亥 壬子 癸卯']
+  const firsts = [...'王李张刘陈杨赵周徐朱'].flatMap((surname) =>
+    births.map((pillars) => namesOf({ surname, basic: basicOf(pillars) })[0]),
+  )
+  const most = Math.max(...firsts.map((name) => firsts.filter((other) => other === name).length))
+  expect(most).toBeLessThan(firsts.length / 4)
 })
 
 test('each trade has names of its own', () => {

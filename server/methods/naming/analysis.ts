@@ -12,7 +12,7 @@ import { longitudeOf } from '../bazi/sky.ts'
 import { signElements, starSigns } from '../bazi/star-signs.ts'
 import type { Judged } from '../judgement/judged.ts'
 import { givenChars } from './given-chars.ts'
-import { jokeOf } from './bad-sounds.ts'
+import { jokeOf, mostForJoke } from './bad-sounds.ts'
 import { charsOf, fiveNumbers, nameHexagram, type Name, type NameChar } from './name.ts'
 import { needsOf } from './needs.ts'
 import { luckOfNumber } from './number-luck.ts'
@@ -156,9 +156,6 @@ function numberSection(name: Name): Section<'shuli'> {
 }
 
 // ---- Sound and stars ----
-
-/** Nobody calls a name good that people laugh at. */
-const mostForJoke = { sound: 20, total: 55 }
 
 function soundSection(name: Name): Section<'sound'> {
   const chars = charsOf(name)

@@ -11,6 +11,7 @@ const words = `
 黄书 黄色 黄片 高潮 高危 胡思 孙子 包子 马桶 马虎 马屁 马云 毓婷 美林 杜蕾
 无守 监狱 死刑 寿衣 自慰 瘟疫 失智 失禁 失败 痰盂 抑郁 去死 找死 气死 累死 吓死 淹死 冤死 毒死 忌日 忌辰 牢狱 囚禁 老鼠 虚伪 流亡 伤亡 伤病 没落 废人 剩男 剩女
 通缉 凶手 凶器 罹难 遇难 遇害 蛮横 晦气 丧气 丧命 脚气 仇人
+肺炎 胃炎 肠炎 炎症 房事 离异 离婚 僵尸 湿疹 遗言
 `
   .trim()
   .split(/\s+/)
@@ -65,13 +66,20 @@ export function badSoundOf(chars: readonly Sound[]): string {
 const isHeardAs = (char: Sound, of: Sound, sign: string) =>
   toneless(char) === toneless(of) && (char.tone === of.tone || of.tone === 0 || sign === '一')
 
+let laughedAt: { word: string; sounds: Sound[] }[] | undefined
+
 /**
  * The word that a whole name is when it is called, tones too, or "". Somebody bears that name already: a part of it that
  * sounds like a word is nothing to tell him.
  */
-export const jokeOf = (chars: readonly Sound[]): string =>
-  [...worst, ...jokes].find((word) => {
-    if ([...word].length !== chars.length) return false
-    const sounds = soundsOf(word, { isGiven: true })
-    return chars.every((char, at) => isHeardAs(char, sounds[at]!, word[at]!))
-  }) ?? ''
+export function jokeOf(chars: readonly Sound[]): string {
+  laughedAt ??= [...worst, ...jokes].map((word) => ({ word, sounds: soundsOf(word, { isGiven: true }) }))
+  const found = laughedAt.find(
+    ({ word, sounds }) =>
+      sounds.length === chars.length && chars.every((char, at) => isHeardAs(char, sounds[at]!, word[at]!)),
+  )
+  return found?.word ?? ''
+}
+
+/** Nobody calls a name good that people laugh at. */
+export const mostForJoke = { sound: 20, total: 55 }

@@ -1,6 +1,6 @@
 import type { NamingCandidate, XuanziAnswer, XuanziChar } from '../../../contracts/naming/proposals.ts'
 import type { Judged } from '../judgement/judged.ts'
-import { badSoundOf } from './bad-sounds.ts'
+import { badSoundOf, jokeOf, mostForJoke } from './bad-sounds.ts'
 import { candidateOf } from './candidate.ts'
 import { givenChars } from './given-chars.ts'
 import { isKnownPerson } from './known-people.ts'
@@ -73,7 +73,7 @@ export function pickGroups(judged: Judged, gender: number): XuanziAnswer {
 
 function warningsOf(name: ScoredName, branch: string): string[] {
   const chars = charsOf(name)
-  const heard = badSoundOf(chars)
+  const heard = jokeOf(chars) || badSoundOf(chars)
   const rare = name.given.filter(({ level }) => level !== 1 && level !== 2).map(({ char }) => `“${char}”`)
   const again = name.given.find(
     ({ char }, at) => chars.findIndex((each) => each.char === char) < at + name.surname.length,
@@ -91,6 +91,17 @@ function warningsOf(name: ScoredName, branch: string): string[] {
   ]
 }
 
+/** Has no more points here than in its analysis. */
+function cappedAsJoke(name: ScoredName): ScoredName {
+  if (!jokeOf(charsOf(name))) return name
+  const { score, parts } = name
+  return {
+    ...name,
+    score: Math.min(score, mostForJoke.total),
+    parts: { ...parts, sound: Math.min(parts.sound, mostForJoke.sound) },
+  }
+}
+
 /** All names from the picked characters, whole, the best first. Without second ones those of one character. */
 export function combineNames(bearer: Bearer, seconds: string[], thirds: string[]): NamingCandidate[] {
   const { judged } = bearer
@@ -103,6 +114,7 @@ export function combineNames(bearer: Bearer, seconds: string[], thirds: string[]
     : firsts.map((only) => [only])
   return names
     .map(scorerFor(bearer))
+    .map(cappedAsJoke)
     .sort((one, other) => other.score - one.score)
     .map((name) => ({
       ...candidateOf(name, judged, { isWhole: true }),

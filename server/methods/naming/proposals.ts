@@ -110,5 +110,26 @@ export function pickBest(
   return best
 }
 
-export const namesForChild = (bearer: Bearer, isBoy: boolean, count: number): ScoredName[] =>
-  pickBest(readPool(givenNames[isBoy ? 'boys' : 'girls']).map(scorerFor(bearer)), { count })
+/** From 0 to 1, always the same for the same text. */
+function lotOf(text: string): number {
+  let lot = 2166136261
+  for (const char of text) lot = Math.imul(lot ^ char.codePointAt(0)!, 16777619)
+  lot = Math.imul(lot ^ (lot >>> 15), 2246822507)
+  return ((lot ^ (lot >>> 13)) >>> 0) / 2 ** 32
+}
+
+/** Names so close to the best, in points, are as good as it. */
+const nearBest = 4
+
+/**
+ * The best names are the same for most children of a year, and parents want none that the whole class has. So each of
+ * these is offered to one child in four, chosen by surname and pillars: whoever asks again reads the same names.
+ */
+export function namesForChild(bearer: Bearer, isBoy: boolean, count: number): ScoredName[] {
+  const scored = readPool(givenNames[isBoy ? 'boys' : 'girls']).map(scorerFor(bearer))
+  const best = Math.max(...scored.map(({ score }) => score))
+  const child = textOf(bearer.surname) + Object.values(bearer.judged.pillars).join('')
+  const isOffered = ({ given, score }: ScoredName) =>
+    score < best - nearBest || lotOf(child + textOf(given)) < 1 / 4
+  return pickBest(scored.filter(isOffered), { count })
+}

@@ -14,11 +14,12 @@ const hasStar = (pair: DigitPair): pair is StarredPair => pair.star !== undefine
 /** "ji" and "xi" are coloured green and red. 伏位 only waits, and is neither. */
 const natureOf = (star?: NumberStar) => (!star || star === '伏位' ? '' : isGoodStar(star) ? 'ji' : 'xi')
 
+/** A number drawn by lot has about 48 points in a hundred: most shall read that theirs will do. */
 const grades = [
-  [80, '优秀', 'excellent'],
-  [70, '良好', 'good'],
-  [60, '尚可', 'fair'],
-  [50, '一般', 'average'],
+  [70, '优秀', 'excellent'],
+  [60, '良好', 'good'],
+  [45, '尚可', 'fair'],
+  [33, '一般', 'average'],
   [0, '偏弱', 'weak'],
 ] as const
 

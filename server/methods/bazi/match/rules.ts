@@ -36,25 +36,33 @@ const relationScores: Record<BranchRelation, number> = {
   六冲: 25,
 }
 
-/** Two branches get along unless they clash, harm or punish each other. */
-function branchesMeet(one: string, other: string, what: string, good: string, bad: string): Verdict {
+/** When two branches get along, and when they don't. */
+type Words = [good: string, bad: string]
+
+/**
+ * Two who choose each other match where their branches join or are the same: most branches have nothing to do with each
+ * other, and that is no sign of luck. A family didn't choose, and gets along unless something stands against it.
+ */
+function branchesMeet(aim: MatchAim, one: string, other: string, what: string, words: Words): Verdict {
+  const [good, bad] = words
   const relation = branchRelation(one, other)
   const score = relationScores[relation]
-  const how = relation ? `${what}${one}、${other}${relation}` : `${what}${one}、${other}无冲刑害`
+  if (!relation && aim !== 'kin') return no(score, `${what}${one}、${other}不合也不冲，平平常常`)
+  const how = `${what}${one}、${other}${relation || '无冲刑害'}`
   return score < 50 ? no(score, `${how}，${bad}`) : yes(score, `${how}，${good}`)
 }
 
-/** When two branches get along, and when they don't. */
-type Words = [good: string, bad: string]
-const wordsFor = (aim: MatchAim, couple: Words, work: Words, kin: Words) => ({ couple, work, kin })[aim]
+const wordsFor = (aim: MatchAim, couple: Words, work: Words, kin: Words): Words =>
+  ({ couple, work, kin })[aim]
 
 const shengxiao: Rule = ({ cast: one }, { cast: other }, aim) => {
   const [first, second] = [one.pillars.year[1]!, other.pillars.year[1]!]
   return branchesMeet(
+    aim,
     first,
     second,
     `属${animals[first]}与属${animals[second]}，年支`,
-    ...wordsFor(
+    wordsFor(
       aim,
       ['家里老少容易说到一处', '两家的习惯要多磨合'],
       ['谈事容易说到一处', '做事的习惯要多磨合'],
@@ -73,10 +81,11 @@ const sounds: Rule = ({ cast: one }, { cast: other }) => {
 
 const hungong: Rule = ({ cast: one }, { cast: other }, aim) =>
   branchesMeet(
+    aim,
     one.pillars.day[1]!,
     other.pillars.day[1]!,
     '日支',
-    ...wordsFor(
+    wordsFor(
       aim,
       ['起居相安', '住在一起要留各自的余地'],
       ['共事相安', '各管一摊，少插手对方的事'],
@@ -87,10 +96,11 @@ const hungong: Rule = ({ cast: one }, { cast: other }, aim) =>
 const shizhu: Rule = ({ cast: one }, { cast: other }, aim) =>
   one.pillars.hour && other.pillars.hour
     ? branchesMeet(
+        aim,
         one.pillars.hour[1]!,
         other.pillars.hour[1]!,
         '时支',
-        ...wordsFor(
+        wordsFor(
           aim,
           ['晚年的打算一致', '往后的日子怎么过，要先商量'],
           ['长远的打算一致', '长远的打算要先商量'],
@@ -108,10 +118,8 @@ const nianzhu: Rule = ({ cast: one }, { cast: other }, aim) => {
   if (fights && clashes)
     return no(20, `${first}与${second}天克地冲，${aim === 'kin' ? '' : '两家的来路不同，'}大事多商量`)
   if (clashes) return no(40, `${first}与${second}地支相冲，天干不克，冲力减半`)
-  return yes(
-    fights ? 70 : 85,
-    `${first}与${second}${fights ? '天干相克而地支不冲，无大碍' : '不克不冲，根基平稳'}`,
-  )
+  if (fights) return (aim === 'kin' ? yes : no)(70, `${first}与${second}天干相克而地支不冲，无大碍`)
+  return yes(85, `${first}与${second}不克不冲，根基平稳`)
 }
 
 /** What each needs, the other should have. */

@@ -90,6 +90,16 @@ test('a day is shown within its month only', () => {
   expect(shown({ matchedLiuyue: gua('月') })).toContain('流日卦')
 })
 
+test('somebody who outlived all periods is told so', () => {
+  const shown = (matchedDayun: object | null) =>
+    open(
+      reading({ dayunList: [period(90, '坤', '后天卦')], timing: { matchedDayun } }),
+      verses([]),
+    ).view.text()
+  expect(shown(null)).toMatch(/当前运势.*走完/)
+  expect(shown(period(90, '坤', '后天卦'))).not.toContain('走完')
+})
+
 test('a period that couldn’t be chosen says so right below its row', async () => {
   const daYun = [{ startYear: 2020, endYear: 2029, gan: '庚', zhi: '辰' }]
   const page = reactive({
