@@ -1,4 +1,12 @@
 import type { MerchantCalls, TeacherCalls } from './account/applications.ts'
+import type {
+  FavoriteCalls,
+  FeedbackCalls,
+  InviteCalls,
+  LoginCalls,
+  MemberCalls,
+  ProfileCalls,
+} from './account/calls.ts'
 import type { GroupCalls } from './account/groups.ts'
 import type { BookCalls } from './community/book.ts'
 import type { CourseCalls } from './community/course.ts'
@@ -17,20 +25,19 @@ export interface Calls {
   community: PostCalls & TeacherCalls
   course: CourseCalls
   group: GroupCalls
+  invite: InviteCalls
+  member: MemberCalls
   merchant: MerchantCalls
   order: OrderCalls & AddressCalls
+  user: LoginCalls & ProfileCalls & FavoriteCalls & FeedbackCalls
   wallet: WalletCalls
-  // Not described yet: any action with any fields passes.
-  invite: Undescribed
-  member: Undescribed
+  // Charts: any action with any fields passes. Their own contracts describe them.
   paipan: Undescribed
-  partner: Undescribed
   'qimen-ai': Undescribed
-  user: Undescribed
   'ziwei-batch-palace-duanyu': Undescribed
 }
 
-// eslint-disable-next-line @typescript-eslint/no-explicit-any -- goes with the last service above
+// eslint-disable-next-line @typescript-eslint/no-explicit-any -- see above
 type Undescribed = Record<string, any>
 
 export type Service = keyof Calls

@@ -1,4 +1,5 @@
 import type { Database } from 'better-sqlite3'
+import type { ProfileFields } from '../../contracts/account/calls.ts'
 import { branchStartHour, hourToBranch, type ProfileRecord } from '../../contracts/account/account.ts'
 import { isoDate, readSolarDate, twoDigits } from '../calendar/moment.ts'
 import { badField } from '../frame/call.ts'
@@ -48,48 +49,64 @@ export function profileRecord(db: Database, id: number): ProfileRecord {
   }
 }
 
-type Body = Record<string, unknown>
+/** `area` is what older apps call the district. */
+type Body = { [Name in keyof ProfileFields | 'area']?: unknown }
 type Changes = Partial<UserRow>
+type Reader = (body: Body, user: UserRow, db: Database) => Changes
+
+/** Who reads each field: a new one has to be taken up here, or nobody would keep what was typed. */
+const readers: Record<keyof Body, Reader | null> = {
+  nick_name: nickNameIn,
+  avatar: avatarIn,
+  gender: genderIn,
+  birth_date: birthDateIn,
+  birth_year: birthDateIn,
+  birth_month: birthDateIn,
+  birth_day: birthDateIn,
+  birth_time: birthTimeIn,
+  birth_hour: birthTimeIn,
+  birth_hour_num: birthTimeIn,
+  birth_minute: birthTimeIn,
+  province: birthPlaceIn,
+  city: birthPlaceIn,
+  district: birthPlaceIn,
+  area: birthPlaceIn,
+  birth_longitude: birthPlaceIn,
+  // Says what is done with the others.
+  sync_to_group: null,
+}
 
 /** What a body in either vocabulary changes. */
 export function profileChanges(db: Database, user: UserRow, body: Body): Changes {
-  const changes: Changes = {
-    ...changesIn({
-      nick_name: nickNameIn(db, user, body),
-      avatar: avatarIn(db, user, body),
-      gender: genderIn(body),
-    }),
-    ...birthDateIn(user, body),
-    ...birthTimeIn(body),
-    ...birthPlaceIn(user, body),
-  }
+  const changes: Changes = {}
+  for (const read of new Set(Object.values(readers))) if (read) Object.assign(changes, read(body, user, db))
   if (changes.nick_name === null) throw badField('姓名', '不能为空')
   refuseForbiddenWords(db, '姓名', changes.nick_name ?? '')
   return changes
 }
 
 /** Forms send back what they were shown. With what older apps show, the end of somebody's phone would become public. */
-function nickNameIn(db: Database, user: UserRow, body: Body): string | null | undefined {
+function nickNameIn(body: Body, user: UserRow, db: Database): Changes {
   const name = textIn(body, 'nick_name', '姓名', 32)
   const shown = [nameOf(db, user), `用户${user.phone?.slice(-4)}`, '微信用户']
-  return user.nick_name === null && name && shown.includes(name) ? undefined : name
+  return user.nick_name === null && name && shown.includes(name) ? {} : changesIn({ nick_name: name })
 }
 
-function avatarIn(db: Database, { id, avatar }: UserRow, body: Body): string | undefined {
+function avatarIn(body: Body, { id, avatar }: UserRow, db: Database): Changes {
   const value = textIn(body, 'avatar', '头像', 300)
-  if (!value || value === avatar) return undefined
-  if (/^avatar-(?:0[1-9]|1[0-2])$/.test(value)) return value
+  if (!value || value === avatar) return {}
+  if (/^avatar-(?:0[1-9]|1[0-2])$/.test(value)) return { avatar: value }
   const upload = uploadedPath(db, value, id)
   if (!upload) throw badField('头像')
-  return upload
+  return { avatar: upload }
 }
 
 /** The app sends 0 when it doesn't know. */
-function genderIn(body: Body): 1 | 2 | undefined {
-  return (wholeIn(body, 'gender', '性别', 0, 2) || undefined) as 1 | 2 | undefined
+function genderIn(body: Body): Changes {
+  return changesIn({ gender: (wholeIn(body, 'gender', '性别', 0, 2) || undefined) as 1 | 2 | undefined })
 }
 
-function birthDateIn(user: UserRow, body: Body): Changes {
+function birthDateIn(body: Body, user: UserRow): Changes {
   const parts = ['birth_year', 'birth_month', 'birth_day'] as const
   // Pages without a date send "": they don't mean to clear it.
   if (body.birth_date) {
@@ -131,7 +148,7 @@ function birthTimeIn(body: Body): Changes {
 }
 
 /** A longitude belongs to its place: one that is left from another place would shift the true solar time. */
-function birthPlaceIn(user: UserRow, body: Body): Changes {
+function birthPlaceIn(body: Body, user: UserRow): Changes {
   const place = changesIn({
     province: textIn(body, 'province', '省份', 32),
     city: textIn(body, 'city', '城市', 32),

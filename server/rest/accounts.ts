@@ -5,29 +5,33 @@ import {
   type BindPhoneAnswer,
   type LoginResult,
 } from '../../contracts/account/account.ts'
+import type { LoginCalls } from '../../contracts/account/calls.ts'
 import { text } from '../../contracts/read.ts'
 import { countsOf, eraseAccount, mergeAccounts } from '../accounts/merge.ts'
 import { hashPassword, isPassword } from '../accounts/passwords.ts'
 import { pushTo, stopPushes } from '../accounts/push-devices.ts'
 import { checkCode, sendCode, useUpCode, type CodeTarget } from '../accounts/text-codes.ts'
 import { createUser, inviterOf, loginResult, userIdOfPhone, userInfo, userRow } from '../accounts/users.ts'
+import { answers } from '../frame/answers.ts'
 import { Refusal, badField, post, type Call } from '../frame/call.ts'
 import { loadAreas } from '../frame/registry.ts'
 import { countProof, countTry } from '../frame/tries.ts'
 
 const resetAfterCodeMs = 10 * 60_000
 
-function phoneIn({ body }: Call, name = 'phone'): string {
-  const phone = text(body, name, '').trim()
+type Login<Action extends keyof LoginCalls> = Call<never, LoginCalls[Action]>
+
+function phoneIn(typed: string): string {
+  const phone = typed.trim()
   if (!isPhone(phone)) throw badField('手机号')
   return phone
 }
 
-async function sendTextCode(call: Call): Promise<null> {
+async function sendTextCode(call: Login<'sendSms'>): Promise<null> {
   const purpose = codePurposes.find((each) => each === call.body.type)
   if (!purpose) throw badField('验证码类型')
   const userId = purpose === 'login' ? 0 : call.user().id
-  const phone = phoneIn(call)
+  const phone = phoneIn(text(call.body, 'phone', ''))
   // Whoever holds a stolen login could otherwise delete the account with a phone of his own.
   if (purpose === 'logoff' && userRow(call.db, userId).phone !== phone)
     throw new Refusal('验证码只能发送到当前账号绑定的手机号')
@@ -35,9 +39,9 @@ async function sendTextCode(call: Call): Promise<null> {
   return null
 }
 
-function loginByPhone(call: Call): LoginResult {
+function loginByPhone(call: Login<'loginPhone'>): LoginResult {
   const { db, body } = call
-  const target: CodeTarget = { phone: phoneIn(call), purpose: 'login', userId: 0 }
+  const target: CodeTarget = { phone: phoneIn(text(call.body, 'phone', '')), purpose: 'login', userId: 0 }
   checkCode(call, target, text(body, 'code', ''))
   const known = userIdOfPhone(db, target.phone)
   const invitedBy = known ? undefined : inviterOf(db, text(body, 'inviteCode', ''))
@@ -55,8 +59,8 @@ const passwordTries = ({ address }: Call, account: string) => [
 ]
 
 /** An unknown phone and a wrong password can't be told apart. */
-async function loginByPassword(call: Call): Promise<LoginResult> {
-  const phone = phoneIn(call, 'username')
+async function loginByPassword(call: Login<'loginPassword'>): Promise<LoginResult> {
+  const phone = phoneIn(text(call.body, 'username', ''))
   const accept = countProof(call, passwordTries(call, phone))
   const id = userIdOfPhone(call.db, phone)
   const stored = id ? userRow(call.db, id).password_hash : null
@@ -66,7 +70,7 @@ async function loginByPassword(call: Call): Promise<LoginResult> {
   return loginResult(call, id, {})
 }
 
-async function loginByWechat(call: Call): Promise<LoginResult> {
+async function loginByWechat(call: Login<'login'>): Promise<LoginResult> {
   const { db, outside, body } = call
   if (!outside.exchangeWechatCode) throw new Refusal('微信登录未开通，请用手机号登录', 503)
   const identity = await outside.exchangeWechatCode(text(body, 'code', ''))
@@ -85,7 +89,7 @@ async function loginByWechat(call: Call): Promise<LoginResult> {
 }
 
 /** Also the first one needs a fresh code: it would turn a copied login into access for ever. */
-async function setPassword(call: Call): Promise<null> {
+async function setPassword(call: Login<'setPassword'>): Promise<null> {
   const { id, phoneProvedAt } = call.user()
   const password = text(call.body, 'password', '')
   if (!isNewPassword(password)) throw new Refusal('密码需8-32位且包含字母和数字')
@@ -108,11 +112,15 @@ async function setPassword(call: Call): Promise<null> {
 const tokenOf = (call: Call) => call.header('authorization').replace('Bearer ', '')
 
 /** The first answer may only ask whether to join the phone's account; the same code then comes again. */
-async function bindPhone(call: Call): Promise<BindPhoneAnswer> {
+async function bindPhone(call: Login<'bindPhone'>): Promise<BindPhoneAnswer> {
   const areas = await loadAreas()
   const { db, body } = call
   const { id } = call.user()
-  const target: CodeTarget = { phone: phoneIn(call), purpose: 'bindPhone', userId: id }
+  const target: CodeTarget = {
+    phone: phoneIn(text(call.body, 'phone', '')),
+    purpose: 'bindPhone',
+    userId: id,
+  }
   checkCode(call, target, text(body, 'code', ''))
   const bound = userRow(db, id).phone
   // The app offers the customer service when it reads 客服.
@@ -161,13 +169,15 @@ function logout(call: Call): null {
 }
 
 export const routes = [
-  post('/auth/sms/send', sendTextCode, { isPublic: true }),
-  post('/auth/login/phone', loginByPhone, { isPublic: true }),
-  post('/auth/login/password', loginByPassword, { isPublic: true }),
-  post('/auth/login/wechat', loginByWechat, { isPublic: true }),
-  post('/auth/password/set', setPassword),
-  post('/auth/bind/phone', bindPhone),
-  post('/auth/logoff', logoff),
+  ...answers<LoginCalls>('user', {
+    login: [loginByWechat, { isPublic: true }],
+    loginPhone: [loginByPhone, { isPublic: true }],
+    loginPassword: [loginByPassword, { isPublic: true }],
+    sendSms: [sendTextCode, { isPublic: true }],
+    setPassword,
+    bindPhone,
+    logoff,
+  }),
   post('/auth/logout', logout),
   post('/auth/refresh', ({ body, tokens }) => {
     const pair = tokens.refresh(text(body, 'refreshToken', ''))

@@ -1,10 +1,12 @@
 import type { Database } from 'better-sqlite3'
+import type { FavoriteCalls } from '../../contracts/account/calls.ts'
 import type { FavoritePost, FavoritesAnswer } from '../../contracts/community/favorites.ts'
 import { personOf } from '../accounts/users.ts'
 import { beijingTimeText } from '../calendar/moment.ts'
 import { moveMarks, setMark } from '../community/marks.ts'
 import { postBriefs, type PostBrief } from '../community/posts.ts'
-import { Refusal, del, get, type AccountCounts, type Call } from '../frame/call.ts'
+import { answers } from '../frame/answers.ts'
+import { Refusal, type AccountCounts, type Call } from '../frame/call.ts'
 import { boughtItems } from '../orders/rows.ts'
 
 type Kept = PostBrief & { kept_at: number; mayRead: boolean }
@@ -58,4 +60,4 @@ export const countForAccount = (db: Database, userId: number): Partial<AccountCo
   favorites: keptPosts(db, userId).length,
 })
 
-export const routes = [get('/user/favorites', list), del('/user/favorites/:type/:id', remove)]
+export const routes = answers<FavoriteCalls>('user', { getFavorites: list, removeFavorite: remove })

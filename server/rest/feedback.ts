@@ -1,14 +1,16 @@
 import type { Database } from 'better-sqlite3'
+import type { FeedbackCalls } from '../../contracts/account/calls.ts'
 import { list } from '../../contracts/read.ts'
 import { answerOnce } from '../frame/answer-once.ts'
-import { badField, post, type Call } from '../frame/call.ts'
+import { answers } from '../frame/answers.ts'
+import { badField, type Call } from '../frame/call.ts'
 import { filledIn } from '../frame/fields.ts'
 import { countTry } from '../frame/tries.ts'
 import { uploadedPath } from '../frame/uploads.ts'
 
 const maxImages = 3
 
-function keepFeedback(call: Call): null {
+function keepFeedback(call: Call<never, FeedbackCalls['submitFeedback']>): null {
   const { body, viewer, db, now } = call
   const title = filledIn(body, 'title', '反馈标题', 50)
   const content = filledIn(body, 'content', '反馈内容', 500)
@@ -41,4 +43,4 @@ export const onAccountMerge = (db: Database, fromUserId: number, toUserId: numbe
   db.prepare('UPDATE feedback SET user_id = ? WHERE user_id = ?').run(toUserId, fromUserId)
 }
 
-export const routes = [post('/user/feedback', keepFeedback)]
+export const routes = answers<FeedbackCalls>('user', { submitFeedback: keepFeedback })

@@ -1,9 +1,11 @@
+import type { InviteCalls } from '../../contracts/account/calls.ts'
 import type { InviteSummary, Invitee } from '../../contracts/shop/invite.ts'
 import { friendsOf } from '../accounts/friends.ts'
 import { accountInfo, personOf } from '../accounts/users.ts'
 import { beijingTimeText } from '../calendar/moment.ts'
 import { readAppSetting } from '../frame/app-settings.ts'
-import { get, post, type Call } from '../frame/call.ts'
+import { answers } from '../frame/answers.ts'
+import type { Call } from '../frame/call.ts'
 import { pageIn } from '../frame/paging.ts'
 
 function summary({ db, user, now }: Call): InviteSummary {
@@ -44,9 +46,9 @@ function list({ db, user, query, now }: Call): { list: Invitee[]; total: number 
   }
 }
 
-export const routes = [
-  get('/invite/summary', summary),
-  get('/invite/list', list),
+export const routes = answers<InviteCalls>('invite', {
+  getSummary: summary,
+  getList: list,
   // Shares don't count, only friends do.
-  post('/invite/share', ({ user }) => void user()),
-]
+  logShare: ({ user }) => void user(),
+})

@@ -1,9 +1,11 @@
 import type { MemberInfo, MemberStats, TextCheck } from '../../contracts/account/account.ts'
+import type { MemberCalls, ProfileCalls, ProfileFields } from '../../contracts/account/calls.ts'
 import { text } from '../../contracts/read.ts'
 import { countsOf } from '../accounts/merge.ts'
 import { profileChanges, profileRecord, saveProfile } from '../accounts/profile.ts'
 import { joinedRecords, userRow } from '../accounts/users.ts'
-import { Refusal, badField, get, post, put, type Call } from '../frame/call.ts'
+import { answers } from '../frame/answers.ts'
+import { Refusal, badField, get, type Call } from '../frame/call.ts'
 import { forbiddenWordsIn } from '../accounts/forbidden-words.ts'
 import { syncSelfMember } from '../accounts/groups.ts'
 import { loadAreas } from '../frame/registry.ts'
@@ -13,7 +15,7 @@ import { teacherStatus } from './applications.ts'
 
 const getProfile = ({ db, user }: Call) => profileRecord(db, user().id)
 
-function putProfile({ db, user, body }: Call) {
+function putProfile({ db, user, body }: Call<never, ProfileFields>) {
   const { id } = user()
   const changes = profileChanges(db, userRow(db, id), body)
   db.transaction(() => {
@@ -23,7 +25,7 @@ function putProfile({ db, user, body }: Call) {
   return profileRecord(db, id)
 }
 
-function putMbti({ db, user, body, now }: Call): null {
+function putMbti({ db, user, body, now }: Call<never, ProfileCalls['updateMbti']>): null {
   const type = text(body, 'mbtiType', '')
   if (!/^[EI][NS][FT][JP]$/.test(type)) throw badField('人格类型')
   const { id } = user()
@@ -51,17 +53,18 @@ function getJoinedRecords({ db, user, params }: Call<'id'>) {
   return { mappings }
 }
 
-function checkText({ db, body }: Call): TextCheck {
+function checkText({ db, body }: Call<never, ProfileCalls['checkSensitiveWord']>): TextCheck {
   const words = forbiddenWordsIn(db, text(body, 'text', '').slice(0, 2000))
   return { hit: words.length > 0, words }
 }
 
 export const routes = [
-  get('/member/stats', getStats),
-  get('/member/info', getMemberInfo),
-  post('/user/check-text', checkText, { isPublic: true }),
-  get('/user/profile', getProfile),
-  put('/user/profile', putProfile),
+  ...answers<MemberCalls>('member', { getStats, getMemberInfo }),
+  ...answers<ProfileCalls>('user', {
+    checkSensitiveWord: [checkText, { isPublic: true }],
+    getProfile,
+    updateProfile: putProfile,
+    updateMbti: putMbti,
+  }),
   get('/user/joined-accounts/:id', getJoinedRecords),
-  put('/user/mbti', putMbti),
 ]

@@ -75,7 +75,7 @@ test('a store that is full when the new tokens come ends the login as a whole', 
   const data = { accessToken: 'x'.repeat(300), refreshToken: 'r2' }
   useFake(http, scriptedHttp({ body: { code: 0, data } }))
   expect(await apiClient.refreshAccessToken()).toBe('')
-  expect([user.isLoggedIn, user.userInfo, device.keys()]).toEqual([false, null, []])
+  expect([user.isLoggedIn, user.userInfo, device.keys()]).toEqual([false, null, ['login_ended']])
 })
 
 test('of two operations on the profile the later one counts', async () => {

@@ -1,3 +1,4 @@
+import type { Calls } from '@contracts/calls'
 import { isRecord } from '@contracts/read'
 import { defineStore } from 'pinia'
 import { computed, onScopeDispose, ref } from 'vue'
@@ -158,7 +159,10 @@ export const useUserStore = defineStore('user', () => {
   }
 
   /** The answer to a call, unless the account changed or a later operation began meanwhile. */
-  async function callForUser(action: string, data: object): Promise<{ data: unknown } | null> {
+  async function callForUser<Action extends keyof Calls['user']>(
+    action: Action,
+    data: Calls['user'][Action],
+  ): Promise<{ data: unknown } | null> {
     latestChange += 1
     const change = latestChange
     const session = captureSession()
@@ -177,7 +181,7 @@ export const useUserStore = defineStore('user', () => {
   }
 
   async function updateProfile(changes: Partial<UserInfo>): Promise<boolean> {
-    if (!(await callForUser('updateProfile', changes))) return false
+    if (!(await callForUser('updateProfile', { nick_name: changes.nickName }))) return false
     keepUser({ ...userInfo.value, ...changes })
     return true
   }

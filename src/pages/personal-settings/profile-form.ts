@@ -1,3 +1,4 @@
+import type { ProfileFields } from '@contracts/account/calls'
 import { hourToBranch, readProfile, type Profile } from '@contracts/account/account'
 import { asRecord } from '@contracts/read'
 import { defineComponent } from 'vue'
@@ -12,12 +13,12 @@ const together: (keyof Profile)[][] = [
 ]
 
 /** What PUT /user/profile takes. The server leaves alone what isn't there. */
-export function saveBodyOf(changes: Partial<Profile>): object {
+export function saveBodyOf(changes: Partial<Profile>): ProfileFields {
   const { name, gender, birthHour, province, city, district, birthLongitude } = changes
   return {
     avatar: changes.avatar,
     nick_name: name?.trim(),
-    gender: gender && { male: 1, female: 2 }[gender],
+    gender: gender ? ({ male: 1, female: 2 } as const)[gender] : undefined,
     birth_year: changes.birthYear,
     birth_month: changes.birthMonth,
     birth_day: changes.birthDay,

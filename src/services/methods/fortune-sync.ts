@@ -1,3 +1,4 @@
+import type { ProfileFields } from '@contracts/account/calls'
 import { asRecord, text } from '@contracts/read'
 import {
   isMaskedName,
@@ -44,7 +45,7 @@ export function syncFortuneToServer(birth: FortuneBirth): Promise<boolean> {
 
 async function putBirth({ name, gender, birthDate, birthTime }: FortuneBirth): Promise<boolean> {
   const changed = new Set(unsentFortuneFields())
-  const birth = {
+  const birth: ProfileFields = {
     ...(changed.has('birthDate') && { birth_date: birthDate }),
     ...(changed.has('gender') && { gender: gender === '女' ? 2 : 1 }),
     // An empty time alone would leave the hour of the birth before.
@@ -53,7 +54,7 @@ async function putBirth({ name, gender, birthDate, birthTime }: FortuneBirth): P
     // He stands among his people from then on.
     sync_to_group: true,
   }
-  const put = async (body: object) =>
+  const put = async (body: ProfileFields) =>
     (await callServerAPI('/user/profile', body, 'PUT', { timeout: uploadTimeoutMs })).result
   if (!changed.has('name') || !name || isMaskedName(name)) return (await put(birth)).success
   const { success, code } = await put({ ...birth, nick_name: name })
