@@ -10,6 +10,7 @@ import { birthFormUrl, readLinkedBirth } from '@/utils/people/linked-birth'
 import type { MemberPick } from '@/utils/people/people'
 import { compute } from '../../server/compute/calendar.ts'
 import { openPage } from '../../tests/support/open-page'
+import { picked } from '../../tests/support/picked'
 import { birthForm, type BirthFormOptions } from './birth-form'
 
 beforeEach(() => {
@@ -72,8 +73,7 @@ test.each([
   },
 )
 
-const person = (known: Partial<MemberPick>) =>
-  ({ name: '国庆', gender: 1, birthPlace: '', birthLongitude: null, ...known }) as MemberPick
+const person = (known: Partial<MemberPick>) => picked({ name: '国庆', gender: 1, ...known })
 
 test('a person without an hour is born at noon, and the form says so', async () => {
   const vm = open({ summerTime: 'convert' })
@@ -137,8 +137,7 @@ test.each([
 
 test('of a person who was picked before nothing stays under the next one’s name, what was chosen by hand does', async () => {
   const vm = open({ summerTime: 'convert' })
-  const nobody = { birthYear: null, birthMonth: null, birthDay: null, birthHour: null, birthMinute: null }
-  const unknown = { name: '阿丘', gender: 1, birthPlace: '', birthLongitude: null, ...nobody } as MemberPick
+  const unknown = picked({ name: '阿丘', gender: 1 })
   const born = { birthYear: 1986, birthMonth: 12, birthDay: 1, birthHour: 1, birthMinute: 20 }
   const known = { ...unknown, ...born, name: '小满', birthPlace: '新疆 乌鲁木齐' }
 

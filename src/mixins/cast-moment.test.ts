@@ -1,7 +1,7 @@
 import { beforeEach, afterEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
-import type { MemberPick } from '@/utils/people/people'
 import { openPage } from '../../tests/support/open-page'
+import { picked } from '../../tests/support/picked'
 import { castMoment } from './cast-moment'
 
 const page = defineComponent({ mixins: [castMoment], render: () => null })
@@ -30,12 +30,12 @@ test('the sun’s time isn’t guessed without a city', async () => {
 test('a person without a birth date isn’t cast for the birth of the one picked before him', async () => {
   const { vm } = openPage<InstanceType<typeof page>>(page)
   const birth = { birthYear: 1992, birthMonth: 5, birthDay: 1, birthHour: 8, birthMinute: 30 }
-  vm.onCastBirthOf({ name: '小满', ...birth } as MemberPick)
+  vm.onCastBirthOf(picked({ name: '小满', ...birth }))
   expect([vm.castAt.year, vm.castAtNote]).toEqual([1992, expect.stringContaining('小满')])
-  vm.onCastBirthOf({ name: '阿丘', birthYear: null } as MemberPick)
+  vm.onCastBirthOf(picked({ name: '阿丘' }))
   expect([vm.castAt.year, vm.castAtNote]).toEqual([2024, ''])
   // A moment that was chosen by hand is the question's own.
   vm.onCastAt({ year: 2020, month: 2, day: 29, hour: 8, minute: 5 })
-  vm.onCastBirthOf({ name: '阿丘', birthYear: null } as MemberPick)
+  vm.onCastBirthOf(picked({ name: '阿丘' }))
   expect(vm.castAt.year).toBe(2020)
 })

@@ -6,9 +6,9 @@ import { http } from '@/host/http'
 import { pages } from '@/host/pages'
 import { readResultParams } from '@/utils/charts/result-params'
 import { loadFortuneProfile, saveFortuneProfile } from '@/utils/methods/fortune-profile'
-import type { MemberPick } from '@/utils/people/people'
 import { compute as calendar } from '../../../server/compute/calendar.ts'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
+import { picked } from '../../../tests/support/picked'
 import FortuneCard from './fortune-card.vue'
 import FortuneForm from './fortune-form.vue'
 
@@ -46,14 +46,21 @@ test('a look at a client’s day leaves the user’s own name and birth alone, h
   saveFortuneProfile({ name: '小满', gender: '女', birthDate: '1988-07-01', birthTime: '13:10' })
   const card = shallowMount(FortuneCard)
   const { vm } = card
-  const client = { name: '老周', gender: 1, role: '客户', birthYear: 1960, birthMonth: 5, birthDay: 6 }
-  vm.onMemberSelected({ ...client, birthHour: 8, birthMinute: 30 } as MemberPick)
+  const client = {
+    name: '老周',
+    gender: 1 as const,
+    role: '客户',
+    birthYear: 1960,
+    birthMonth: 5,
+    birthDay: 6,
+  }
+  vm.onMemberSelected(picked({ ...client, birthHour: 8, birthMinute: 30 }))
   expect(vm.displayName).toBe('老周')
   const sentOf = (name: string) =>
     server.sent.filter(({ body }) => JSON.stringify(body)?.includes(name)).map(({ method }) => method)
   await vi.waitFor(() => expect(sentOf('老周')).toContain('POST'))
   // Without a birth date he is asked for one first.
-  vm.onMemberSelected({ ...client, birthYear: null, birthHour: null } as MemberPick)
+  vm.onMemberSelected(picked({ ...client, birthYear: null, birthHour: null }))
   await vm.$nextTick()
   const birth = { name: '老周', gender: '男', birthDate: '1961-05-06', birthTime: '' }
   card.findComponent(FortuneForm).vm.$emit('save', birth, card.findComponent(FortuneForm).props('isOther'))
@@ -71,8 +78,15 @@ test('whoever is picked in the form of a new account is only looked at', async (
   const card = shallowMount(FortuneCard, { global: { stubs: { FortuneForm: false } } })
   await vi.waitFor(() => expect(card.findComponent(FortuneForm).exists()).toBe(true))
   const form = card.findComponent(FortuneForm)
-  const client = { name: '老周', gender: 1, role: '客户', birthYear: 1960, birthMonth: 5, birthDay: 6 }
-  form.vm.onMemberSelected({ ...client, birthHour: 8, birthMinute: 30 } as MemberPick)
+  const client = {
+    name: '老周',
+    gender: 1 as const,
+    role: '客户',
+    birthYear: 1960,
+    birthMonth: 5,
+    birthDay: 6,
+  }
+  form.vm.onMemberSelected(picked({ ...client, birthHour: 8, birthMinute: 30 }))
   form.vm.saveProfile()
   expect([card.vm.displayName, loadFortuneProfile()]).toEqual(['老周', null])
   await card.vm.$nextTick()

@@ -9,6 +9,7 @@ import { storage } from '@/host/storage'
 import type { MemberPick } from '@/utils/people/people'
 import { safeSet } from '@/utils/storage/safe-storage'
 import { compute } from '../../../server/compute/calendar.ts'
+import { picked } from '../../../tests/support/picked'
 import VipBirthForm from './vip-birth-form.vue'
 
 let toasts: unknown[] = []
@@ -25,11 +26,8 @@ beforeEach(() => {
   safeSet('access_token', 'a')
 })
 
-const member: MemberPick = {
-  id: 1,
+const member = picked({
   name: '周晓岚',
-  gender: 2,
-  role: '',
   birthYear: 1990,
   birthMonth: 5,
   birthDay: 6,
@@ -37,9 +35,7 @@ const member: MemberPick = {
   birthMinute: 30,
   calendarType: 'lunar',
   birthPlace: '成都市',
-  birthLongitude: null,
-  mbtiType: '',
-}
+})
 
 async function sentFor(changes: Partial<MemberPick>): Promise<VipReportForm | undefined> {
   const form = mount(VipBirthForm)

@@ -4,9 +4,9 @@ import type { DateTimePick } from '@/components/moments/datetime-picker-modal.vu
 import { useFake } from '@/host/capability'
 import { feedback } from '@/host/feedback'
 import { emptyMingpanForm, keepMingpanRecord, type MingpanForm } from '@/utils/methods/qimen-births'
-import type { MemberPick } from '@/utils/people/people'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { serveQimen } from '../../../tests/support/qimen-server'
+import { picked } from '../../../tests/support/picked'
 import LifePlateDialog from './life-plate-dialog.vue'
 
 const modal = vi.fn(async () => ({ confirm: true, cancel: false }))
@@ -69,13 +69,7 @@ test('a birth by the sun stays one until another moment is chosen', async () => 
 
 test('a person born before all lists of years keeps his year', async () => {
   const born = { birthYear: 1898, birthMonth: 3, birthDay: 5, birthHour: 0, birthMinute: 35 }
-  dialog.vm.onMember({
-    name: '周先生',
-    gender: 1,
-    birthPlace: '',
-    birthLongitude: null,
-    ...born,
-  } as MemberPick)
+  dialog.vm.onMember(picked({ name: '周先生', gender: 1, ...born }))
   tap('开始排盘')
   const [form] = await castBirths(1)
   expect(form).toEqual({

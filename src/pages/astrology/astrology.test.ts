@@ -8,9 +8,9 @@ import { useFake } from '@/host/capability'
 import { feedback } from '@/host/feedback'
 import { memoryStorage, scriptedHttp, type ScriptedAnswer } from '@/host/fakes'
 import { http, HttpFailure, type HttpRequest } from '@/host/http'
-import type { MemberPick } from '@/utils/people/people'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
+import { picked } from '../../../tests/support/picked'
 import { takeChart } from '../ai-chat/intake'
 import Astrology from './astrology.vue'
 
@@ -64,21 +64,17 @@ const born = (date: string, time = '08:30') => ({
 })
 
 /** Somebody in the user's groups, born on the day of his id. */
-const pick = (id: number, name: string, birthHour: number | null): MemberPick => ({
-  id,
-  name,
-  gender: 1,
-  role: '',
-  calendarType: 'solar',
-  mbtiType: '',
-  birthYear: 1962,
-  birthMonth: 11,
-  birthDay: id,
-  birthHour,
-  birthMinute: birthHour && 0,
-  birthPlace: '北京市',
-  birthLongitude: null,
-})
+const pick = (id: number, name: string, birthHour: number | null) =>
+  picked({
+    id,
+    name,
+    birthYear: 1962,
+    birthMonth: 11,
+    birthDay: id,
+    birthHour,
+    birthMinute: birthHour && 0,
+    birthPlace: '北京市',
+  })
 
 async function openWithPair() {
   const page = open()

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { MemberPick } from '@/utils/people/people'
+import { picked } from '../../../tests/support/picked'
 import { birthOfMember, hoursLater, isValidAstrologyDateTime, placeOfMember } from './births'
 
 test.each([
@@ -17,21 +17,15 @@ test('an hour on goes over the end of a year, and not beyond the last one', () =
   expect(hoursLater({ date: '2100-12-31', time: '23:30' }, 1)).toBeNull()
 })
 
-const member: MemberPick = {
-  id: 1,
-  name: '林一',
-  gender: 1,
-  role: '',
+const member = picked({
   calendarType: 'lunar',
-  mbtiType: '',
   birthYear: 1990,
   birthMonth: 6,
   birthDay: 5,
   birthHour: 0,
   birthMinute: 3,
   birthPlace: '广东省 佛山市',
-  birthLongitude: null,
-}
+})
 
 /** Points of an atlas, to a tenth of a degree. */
 test.each([

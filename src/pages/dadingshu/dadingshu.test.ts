@@ -6,10 +6,10 @@ import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { pages } from '@/host/pages'
 import { storage } from '@/host/storage'
-import type { MemberPick } from '@/utils/people/people'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import { dadingshuAnswer } from '../../../tests/support/no-rule-answers.ts'
 import { openPage } from '../../../tests/support/open-page'
+import { picked } from '../../../tests/support/picked'
 import DadingshuResultPage from '../dadingshu-result/dadingshu-result.vue'
 import DadingshuPage from './dadingshu.vue'
 
@@ -40,7 +40,7 @@ test('a birth is kept once for each person, in standard time as in his other cha
   const { vm } = openPage<InstanceType<typeof DadingshuPage>>(DadingshuPage)
   const birth = { birthYear: 1988, birthMonth: 7, birthDay: 2, birthHour: 9, birthMinute: 30 }
   for (const name of ['林女士', '林女士', '双胞胎妹妹']) {
-    vm.onMemberSelected({ ...birth, name, gender: 2 } as MemberPick)
+    vm.onMemberSelected(picked({ ...birth, name }))
     await vm.startPaipan()
     const address = () => vi.mocked(pages.open).mock.lastCall![0].split('?')[1]!
     const openCast = () =>

@@ -5,10 +5,10 @@ import { memoryStorage, scriptedHttp } from '@/host/fakes'
 import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { pages } from '@/host/pages'
-import type { MemberPick } from '@/utils/people/people'
 import { getMbtiMatchRecords } from '@/utils/methods/mbti-records'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
+import { picked } from '../../../tests/support/picked'
 import MbtiMatch from './mbti-match.vue'
 import { testedPeople } from './people'
 
@@ -45,7 +45,7 @@ for (const [name, member, expected] of picks)
   test(name, async () => {
     const { vm } = openPage<InstanceType<typeof MbtiMatch>>(MbtiMatch)
     vm.pickerIndex = 1
-    vm.onMemberSelected({ id: 7, name: '小王', ...member } as MemberPick)
+    vm.onMemberSelected(picked({ id: 7, name: '小王', ...member }))
     vm.sheetIndex = 1
     vm.pickType('ENFP')
     expect(vm.people[1]!.type).toBe('ENFP')

@@ -7,8 +7,8 @@ import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { pages } from '@/host/pages'
 import { storage } from '@/host/storage'
-import type { MemberPick } from '@/utils/people/people'
 import { openPage } from '../../../tests/support/open-page'
+import { picked } from '../../../tests/support/picked'
 import NameAnalysisPage from './name-analysis.vue'
 
 let sent: Record<string, unknown>[]
@@ -85,8 +85,8 @@ test('what is missing is asked for', async () => {
 
 test('a person with a foreign name brings the birth alone', () => {
   const vm = open({ name: '李静' })
-  const member = { name: 'Anna', gender: 2, birthYear: 1990, birthMonth: 5, birthDay: 6, birthHour: 8 }
-  vm.onPersonPicked({ ...member, birthMinute: 5, birthLongitude: null } as MemberPick)
+  const member = { name: 'Anna', birthYear: 1990, birthMonth: 5, birthDay: 6, birthHour: 8 }
+  vm.onPersonPicked(picked({ ...member, birthMinute: 5 }))
   expect([vm.fullName, vm.gender, vm.birthTime]).toEqual(['李静', 2, expect.stringContaining('1990年5月6日')])
   expect(toasts.at(-1)).toMatchObject({ title: expect.stringContaining('英文字母') })
 })

@@ -6,10 +6,10 @@ import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { pages } from '@/host/pages'
 import { storage } from '@/host/storage'
-import type { MemberPick } from '@/utils/people/people'
 import { getHistoryRecords, saveHistoryRecord } from '@/utils/records/history-storage'
 import { shenshuAnswer, shenshuVerdicts } from '../../../tests/support/no-rule-answers.ts'
 import { openPage } from '../../../tests/support/open-page'
+import { picked } from '../../../tests/support/picked'
 import { noInputs, paramsOf } from './inputs'
 import ShenshuResultPage from './shenshu-result.vue'
 import ShenshuPage from './shenshu.vue'
@@ -62,7 +62,7 @@ test('a birth in January counts to the lunar year before, now and when its recor
   const form = openForm()
   form.matter = '问财'
   const birth = { birthYear: 1990, birthMonth: 1, birthDay: 15, birthHour: 8, birthMinute: 0 }
-  form.onMemberSelected({ ...birth, name: '林女士', gender: 2, calendarType: 'lunar' } as MemberPick)
+  form.onMemberSelected(picked({ ...birth, name: '林女士', calendarType: 'lunar' }))
   await form.doQiGua()
   // The 19th of the twelfth month of 己巳.
   const params = { yearZhi: '巳', lunarMonth: 12, lunarDay: 19, hour: 5 }

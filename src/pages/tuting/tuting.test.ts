@@ -8,9 +8,9 @@ import { http } from '@/host/http'
 import { pages } from '@/host/pages'
 import { storage } from '@/host/storage'
 import type { CastRecord } from '@/mixins/cast-records'
-import type { MemberPick } from '@/utils/people/people'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import { openPage } from '../../../tests/support/open-page'
+import { picked } from '../../../tests/support/picked'
 import Tuting from './tuting.vue'
 
 const historyKey = 'tuting_secret_history'
@@ -44,7 +44,7 @@ const member = { name: '林女士', birthYear: 1988, birthMonth: 7, birthDay: 2,
 test('a member’s birth is taken over without the words typed before, and put back from summer time', async () => {
   const { vm } = openPage<InstanceType<typeof Tuting>>(Tuting)
   vm.matter = '问换工作'
-  vm.onPerson(member as MemberPick)
+  vm.onPerson(picked(member))
   await vm.startDivination()
   // The clock of that summer showed half past midnight an hour early.
   expect(records()).toMatchObject([{ matter: '问换工作', birthDate: '1988-07-01', birthTime: '23:30' }])
@@ -56,7 +56,7 @@ test('a member’s birth is taken over without the words typed before, and put b
 test('a picked person’s surname takes the place of the one before, and the question stays as it was', () => {
   const { vm } = openPage<InstanceType<typeof Tuting>>(Tuting)
   const surnames = ['林女士', '欧阳建国', 'Stephanie'].map((name) => {
-    vm.onPerson({ ...member, name } as MemberPick)
+    vm.onPerson(picked({ ...member, name }))
     return vm.surname
   })
   expect([surnames, vm.matter]).toEqual([['林', '欧阳', ''], ''])

@@ -8,14 +8,14 @@ import { pages } from '@/host/pages'
 import { http } from '@/host/http'
 import { storage } from '@/host/storage'
 import { loadWuyunFortune } from '@/utils/methods/fortune-profile'
-import type { MemberPick } from '@/utils/people/people'
 import { openPage } from '../../../tests/support/open-page'
+import { picked } from '../../../tests/support/picked'
 import { constitution } from './constitution'
 
 const page = defineComponent({ mixins: [constitution], render: () => null })
 
 const member = (name: string, birthYear: number | null) =>
-  ({ name, birthYear, birthMonth: 6, birthDay: 1, birthHour: 8, birthMinute: 5 }) as MemberPick
+  picked({ name, birthYear, birthMonth: 6, birthDay: 1, birthHour: 8, birthMinute: 5 })
 
 beforeEach(() => {
   useFake(storage, memoryStorage())

@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { useFake } from '@/host/capability'
 import { feedback } from '@/host/feedback'
-import type { MemberPick } from '@/utils/people/people'
+import { picked } from '../../../tests/support/picked'
 import { finding } from './finding'
 
 const Page = defineComponent({ mixins: [finding], render: () => null })
@@ -34,8 +34,8 @@ test('more than twelve months are refused before the server is asked', async () 
 
 test('somebody born half an hour before midnight is searched for with the pillar of his day', () => {
   const page = mount(Page).vm
-  const born = { name: '', gender: 1, birthYear: 1995, birthMonth: 5, birthDay: 6, birthMinute: 30 }
-  page.onMemberSelected({ ...born, birthHour: 23 } as MemberPick)
+  const born = { gender: 1 as const, birthYear: 1995, birthMonth: 5, birthDay: 6, birthMinute: 30 }
+  page.onMemberSelected(picked({ ...born, birthHour: 23 }))
   expect(page.searchParams().person).toEqual({ year: 1995, month: 5, day: 7, hour: 0, gender: 1 })
   expect([page.birthDateText, page.pickerTime]).toEqual(['1995年5月6日 23:30', '23:30'])
 })

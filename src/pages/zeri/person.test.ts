@@ -2,6 +2,7 @@ import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { defineComponent } from 'vue'
 import type { MemberPick } from '@/utils/people/people'
+import { picked } from '../../../tests/support/picked'
 import { entryOfHour, hourSent } from './birth-hour'
 import { person } from './person'
 
@@ -17,22 +18,8 @@ test.each([
   expect(hourSent(entryOfHour(hour))).toBe(sent)
 })
 
-const member = (more: Partial<MemberPick>): MemberPick => ({
-  id: 1,
-  name: '林清越',
-  gender: 2,
-  role: '',
-  birthYear: 1990,
-  birthMonth: 3,
-  birthDay: 5,
-  birthHour: 8,
-  birthMinute: 5,
-  calendarType: 'solar',
-  birthPlace: '',
-  birthLongitude: null,
-  mbtiType: '',
-  ...more,
-})
+const born = { birthYear: 1990, birthMonth: 3, birthDay: 5, birthHour: 8, birthMinute: 5 }
+const member = (more: Partial<MemberPick>) => picked({ ...born, ...more })
 
 test('a member brings all of his birth, and nothing of the member before stays', () => {
   const { vm } = mount(defineComponent({ mixins: [person], render: () => null }))

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useFake } from '@/host/capability'
 import { feedback } from '@/host/feedback'
-import type { MemberPick } from '@/utils/people/people'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
 import { serveQimen } from '../../../tests/support/qimen-server'
+import { picked } from '../../../tests/support/picked'
 import ZiweiHepan from './ziwei-hepan.vue'
 
 beforeEach(() => {
@@ -17,7 +17,7 @@ beforeEach(() => {
 test('a birth by a summer clock says so until the next person is picked', async () => {
   const { vm } = openPage<InstanceType<typeof ZiweiHepan>>(ZiweiHepan)
   const born = (birthYear: number) =>
-    ({
+    picked({
       name: '阿丘',
       gender: 1,
       birthYear,
@@ -25,8 +25,7 @@ test('a birth by a summer clock says so until the next person is picked', async 
       birthDay: 2,
       birthHour: 9,
       birthMinute: 5,
-      birthPlace: '',
-    }) as MemberPick
+    })
   vm.onMemberSelected(born(1988))
   await vi.waitFor(() => expect(vm.birthHint).toContain('夏令时'))
   expect(vm.selectedMoment).toMatchObject({ hour: 8, minute: 5 })

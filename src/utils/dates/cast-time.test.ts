@@ -14,12 +14,12 @@ import { pages, type PageQuery } from '@/host/pages'
 import { buildRecordReopenUrl } from '@/utils/charts/record-reopen'
 import { asSavedRecord } from '@/utils/records/saved-records'
 import type { QimenChartInfo } from '@/utils/methods/qimen-chart'
-import type { MemberPick } from '@/utils/people/people'
 import { historyEntryOfKey } from '@/utils/records/history-registry'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import type { Call, Compute } from '../../../server/frame/call'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
+import { picked } from '../../../tests/support/picked'
 import { isSundial } from './cast-time'
 import { addMinutes, momentText } from './dates'
 
@@ -343,21 +343,7 @@ test.each([
 )
 
 /** A member of whose birth nobody has told the hour. */
-const hourless: MemberPick = {
-  id: 1,
-  name: '小满',
-  gender: 2,
-  role: '',
-  calendarType: 'solar',
-  mbtiType: '',
-  birthYear: 1990,
-  birthMonth: 5,
-  birthDay: 6,
-  birthHour: null,
-  birthMinute: null,
-  birthPlace: '',
-  birthLongitude: null,
-}
+const hourless = picked({ birthYear: 1990, birthMonth: 5, birthDay: 6 })
 
 const ofBirths: [route: string, key: string, pick: string, tap: string][] = [
   ['bazi', 'baziHistory', 'onMemberSelected', 'cast'],

@@ -29,6 +29,7 @@ import { compute } from '../../../server/compute/calendar.ts'
 import { findPlaces } from '../../../server/methods/astrology/places.ts'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
+import { picked } from '../../../tests/support/picked'
 import type { MemberPick } from './people'
 
 beforeEach(() => {
@@ -111,22 +112,7 @@ async function besideAnother(member: MemberPick) {
 const memberBorn = (
   birthPlace: string,
   [birthYear, birthMonth, birthDay, birthHour, birthMinute]: readonly (number | null)[],
-) =>
-  ({
-    id: 1,
-    name: '林女士',
-    gender: 2,
-    role: '',
-    mbtiType: '',
-    birthPlace,
-    birthLongitude: null,
-    calendarType: 'solar',
-    birthYear,
-    birthMonth,
-    birthDay,
-    birthHour,
-    birthMinute,
-  }) as MemberPick
+) => picked({ name: '林女士', birthPlace, birthYear, birthMonth, birthDay, birthHour, birthMinute })
 
 /** `expected` are the city, the moment by the clock and that by the sun; without a city nothing is cast by the sun. */
 async function expectOneChart(member: MemberPick, expected: readonly (string | undefined)[]) {
