@@ -42,6 +42,18 @@ test.each<[string, Listener, Line, string]>([
   ['nothing is left', child, '创业要趁早。', ''],
   ['nothing is left of a life', { ...child, hearsWholeLife: true }, '财：收入稳。', '财：长大以后，收入稳。'],
   ['what has been', { ...old, hearsWholeLife: true }, '恋爱来得早。', '年轻时，恋爱来得早。'],
+  [
+    'what a semicolon joins is told of one time',
+    { ...child, hearsWholeLife: true },
+    '长大以后，进财稳；有火星同宫，也有另一面：合同要看清。',
+    '长大以后，进财稳；有火星同宫，也有另一面：合同要看清。',
+  ],
+  [
+    'a time is told behind the reason',
+    { ...old, hearsWholeLife: true },
+    '手足能干；有火星同宫，也有另一面：合伙时难做主。',
+    '手足能干；有火星同宫，也有另一面：年轻时，合伙时难做主。',
+  ],
   ['it speaks of later itself', child, '将来适合创业。', '将来适合创业。'],
   ['it speaks of before itself', old, '年轻时常跳槽。', '年轻时常跳槽。'],
   ['palaces and old friends', old, '父母宫有吉星，老同学常来。', '父母宫有吉星，老同学常来。'],

@@ -68,8 +68,8 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
 const names = /[一-鿿]{2}宫|老同[事学]/g
 
 /** What a sentence says itself of its time. */
-const later = /将来|后半生|日后|长大|成年|中年|晚年|老来|岁以?后/
-const past = /当年|晚年|后半生|年轻|从前|早年|中年|一生|一辈子|以前|这些年|那些年|退休/
+const later = /工作以后|将来|后半生|日后|长大|成年|中年|晚年|老来|岁以?后/
+const past = /年纪越大|当年|晚年|后半生|年轻|从前|早年|中年|一生|一辈子|以前|这些年|那些年|退休/
 
 const isChild = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age < 19)
 const isLate = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age > 60)
@@ -86,9 +86,9 @@ function fits({ ages, isNoCouple }: Listener, sentence: string): boolean {
 /** Sentences, and within them what a semicolon parts, stand by themselves. */
 const sentences = /[^。；！？]*[。；！？]?/g
 
-/** Puts words in front of a line, but behind what it is called by, as in "财运：". */
+/** Puts words in front of a line, but behind what it is called by, as in "财运：" or "有火星同宫，也有另一面：". */
 export const afterLabel = (line: string, words: string): string =>
-  line.replace(/^([^，。：]+：)?/, (label) => label + words)
+  line.replace(/^([^。；：]+：)?/, (label) => label + words)
 
 /** In what words a time is told that isn't the listener's own. */
 function otherTime(listener: Listener): string {
@@ -101,7 +101,9 @@ function upToMisfit(listener: Listener, line: string): string {
   const told = isChild(listener) ? later : past
   let kept = ''
   for (const [sentence] of line.matchAll(sentences)) {
-    if (!fits(listener, sentence) && (listener.isNoCouple || !told.test(sentence))) {
+    // What a semicolon joins is told of the same time.
+    const soFar = kept.slice(kept.lastIndexOf('。') + 1) + sentence
+    if (!fits(listener, sentence) && (listener.isNoCouple || !told.test(soFar))) {
       const when = otherTime(listener)
       return when ? kept + afterLabel(line.slice(kept.length), when) : kept.replace(/；$/, '。')
     }

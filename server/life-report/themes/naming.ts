@@ -7,7 +7,7 @@ import { charsOf, fiveNumbers, nameHexagram, readName, type Name } from '../../m
 import { luckOfNumber } from '../../methods/naming/number-luck.ts'
 import { levelOf, soundOf } from '../../methods/naming/sound.ts'
 import { card, section } from '../cards.ts'
-import type { Person } from '../person.ts'
+import { isChild, type Person } from '../person.ts'
 
 export function boards(person: Person): VipReportBoard[] {
   const name = wholeName(person.name)
@@ -68,7 +68,9 @@ function hexagramCard(name: Name): VipReportCard {
 
 const helps: ElementTag[] = ['用', '喜']
 
-function elementsCard({ name, judged: { useful } }: Person): VipReportCard | undefined {
+function elementsCard(person: Person): VipReportCard | undefined {
+  const { name, judged } = person
+  const { useful } = judged
   const signs = [...new Set(name)].flatMap((char) => {
     const { element } = characterOf(char) ?? {}
     return element ? [{ char, element }] : []
@@ -80,7 +82,7 @@ function elementsCard({ name, judged: { useful } }: Person): VipReportCard | und
     '名字里的五行',
     good.length
       ? `“${good.map(({ char }) => char).join('')}”带来${[...new Set(good.map(({ element }) => element))].join('和')}，正是帮你的。`
-      : `名字里没有${yong}和${xi}，起笔名、网名时可以挑带${yong}的字。`,
+      : `名字里没有${yong}和${xi}，${isChild(person) ? '起小名' : '起笔名、网名'}时可以挑带${yong}的字。`,
     [signs.map(({ char, element }) => `${char}属${element}`).join('，'), `你最需要${yong}，其次是${xi}`],
   )
 }

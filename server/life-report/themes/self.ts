@@ -6,7 +6,7 @@ import { birthMoment } from '../../methods/bazi/western-birth.ts'
 import { portrayDay } from '../../methods/judgement/portraits.ts'
 import { tellSeat } from '../../methods/judgement/telling.ts'
 import { card, palaceCard, section, statementCards } from '../cards.ts'
-import type { Person } from '../person.ts'
+import { isChild, isRetired, type Person } from '../person.ts'
 import { planetCards } from '../planets.ts'
 
 export function boards(person: Person): VipReportBoard[] {
@@ -25,12 +25,14 @@ export function boards(person: Person): VipReportBoard[] {
   )
 }
 
-function portraitCard({ judged: { pillars } }: Person): VipReportCard {
+function portraitCard(person: Person): VipReportCard {
+  const { pillars } = person.judged
   const { xingge, tianfu } = portrayDay(pillars.day)
-  return card('你是怎样的人', `${xingge}拿手的是${tianfu}`, [
-    `出生那天是${pillars.day}日`,
-    tellSeat(pillars.day),
-  ])
+  return card(
+    '你是怎样的人',
+    `${xingge}${isChild(person) ? '长大以后，' : isRetired(person) ? '一生' : ''}拿手的是${tianfu}`,
+    [`出生那天是${pillars.day}日`, tellSeat(pillars.day)],
+  )
 }
 
 /** The moon may change its sign within a day, so that it needs the hour. */

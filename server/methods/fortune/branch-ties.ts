@@ -11,11 +11,11 @@ interface Tie {
 
 const ties: Partial<Record<BranchRelation, Tie>> = {
   六冲: { name: '相冲', word: '多变动', text: '安排容易变动，留些余地，重要的话当面确认。' },
-  六合: { name: '六合', word: '易投合', text: '容易得到配合，适合商量和约见。' },
-  同支: { name: '伏吟', word: '旧事重提', text: '旧事容易重提，适合收尾和复盘。' },
+  六合: { name: '六合', word: '易投合', text: '容易说到一处，有事今天开口。' },
+  同支: { name: '伏吟', word: '旧事重提', text: '旧事容易重提，没做完的适合今天做完。' },
   相刑: { name: '相刑', word: '需磨合', text: '容易较劲，话放慢说，细节多看一遍。' },
   相害: { name: '相害', word: '说清楚', text: '容易有小误会，有话早说。' },
-  三合: { name: '相合', word: '有帮手', text: '容易找到帮手，适合合作推进。' },
+  三合: { name: '相合', word: '有帮手', text: '容易找到帮手，两个人做比一个人快。' },
 }
 
 /** The same branch again is an echo, also where it would punish itself. */

@@ -36,7 +36,7 @@ export const dayThemes: Record<string, DayTheme> = {
     line: '来往多、花样也多的一天，时间和钱都容易花掉。',
     work: {
       text: '临时插进来的事不少。做完一件再接下一件，重要的文件自己留底。',
-      child: '玩得野，也容易丢东西，出门前数一数书包。',
+      child: '玩得野，也容易丢东西，回家前数一数东西。',
       youth: '来找你玩的人多，先把功课做完再出门。',
       late: '来往热闹，想早点回家就早点回。',
     },
@@ -116,7 +116,7 @@ export const dayThemes: Record<string, DayTheme> = {
     },
     money: '不做勉强的决定。催着马上付款的，先核实对方是谁。',
     people: '语气容易变硬，慢半拍再回。遇到强势的人，就事论事。',
-    body: '肩颈容易绷紧，隔一个钟头起身活动一下。',
+    body: { text: '肩颈容易绷紧，隔一个钟头起身活动一下。', child: '跑累了就坐一会儿，汗擦干再喝水。' },
     hour: '先做最难的一件',
   },
   正官: {
@@ -130,7 +130,7 @@ export const dayThemes: Record<string, DayTheme> = {
     },
     money: '适合缴费、报税、看合同，白纸黑字的地方逐条读过。',
     people: '与长辈、上级说话顺畅，守时守信就是最好的礼数。',
-    body: '坐得久，留心姿势，晚上按点休息。',
+    body: { text: '坐得久，留心姿势，晚上按点休息。', child: '坐着留心姿势，晚上按点睡。' },
     hour: { text: '办手续与赴约', child: '做该做的事' },
   },
   偏印: {
@@ -158,7 +158,7 @@ export const dayThemes: Record<string, DayTheme> = {
     },
     money: '用在学习、住处和健康上的钱较踏实，其余照旧。',
     people: '长辈和老师的话值得听一听，也适合回家看看。',
-    body: '久坐之后起来走走，睡前泡泡脚。',
+    body: { text: '久坐之后起来走走，睡前泡泡脚。', child: '多到外面走走，睡前泡泡脚。' },
     hour: '阅读与请教',
   },
 }
@@ -173,7 +173,7 @@ export const dayStrengths: Record<string, { word: string; text: string }> = {
   衰: { word: '稍缓', text: '劲头稍缓，步子跟着放慢些。' },
   病: { word: '宜歇', text: '容易觉得乏，中午闭目片刻。' },
   死: { word: '省力', text: '力气省着用，今晚早些睡。' },
-  墓: { word: '收拢', text: '适合收拾、归档，把散着的东西收拢。' },
+  墓: { word: '收拢', text: '适合收拾东西，把散着的归到一处。' },
   绝: { word: '留白', text: '力气不多，中间留一段空白歇一歇。' },
   胎: { word: '萌动', text: '会冒出新念头，让它在心里多留几天。' },
   养: { word: '添力', text: '适合吃好睡好，慢慢添力气。' },

@@ -67,9 +67,9 @@ export const periodFocus = (judged: Judged, period: LunduanPeriod, god: string):
   focusAt(toldAge(judged, period), god)
 
 /** What a grade means. What befalls nobody is left out: death isn't in the pillars, and a slow time is an advice. */
-export const paces: Record<string, { text: string; child?: string; late: string }> = {
-  顺: { text: '多有进展', late: '精神好，事情顺心' },
-  平顺: { text: '稳中有进', late: '平稳顺心' },
+export const paces: Record<string, { text: string; child?: string; youth?: string; late: string }> = {
+  顺: { text: '多有进展', child: '样样顺当', youth: '多有进展', late: '精神好，事情顺心' },
+  平顺: { text: '稳中有进', child: '平平顺顺', youth: '稳中有进', late: '平稳顺心' },
   平: { text: '有得有失', child: '按自己的步子来', late: '有得有失' },
   缓: { text: '进展慢些，先把手上的做稳', child: '慢慢来，不和别人比', late: '慢慢来，不赶时间' },
   守: {

@@ -85,9 +85,15 @@ const absent = (judged: Judged): Draft[] =>
 function climate(judged: Judged): Draft[] {
   const month = judged.pillars.month[1]!
   const isCold = '亥子丑'.includes(month)
-  const [wanted, text] = isCold
+  const [wanted, text]: [string, Draft['text']] = isCold
     ? ['火', '底子偏寒，晒太阳和热食最养你。']
-    : ['水', '底子偏燥，容易上火，少熬夜、少辛辣，天热时慢半拍。']
+    : [
+        '水',
+        {
+          text: '底子偏燥，容易上火，少熬夜、少辛辣，天热时慢半拍。',
+          child: '底子偏燥，容易上火，多喝水，早些睡，天热时少在太阳下跑。',
+        },
+      ]
   if ((!isCold && !'巳午未'.includes(month)) || weightOf(judged, wanted) > 1) return []
   // Elsewhere on the page the chart may be told to keep away from it.
   if (['忌', '仇'].includes(judged.useful.tags[wanted]!)) return []
@@ -156,7 +162,10 @@ function clashes({ pillars }: Judged): Draft[] {
       subCategory: 'risk',
       tone: 'xiong',
       title: `${branch}${other}相冲`,
-      text: `忙乱的日子里，${places[branch]}、${places[other]}容易不舒服，隔一阵歇一歇。`,
+      text: {
+        text: `忙乱的日子里，${places[branch]}、${places[other]}容易不舒服，隔一阵歇一歇。`,
+        child: `玩累了，${places[branch]}、${places[other]}容易不舒服，早点歇下。`,
+      },
       basis: [`${positionNames[position]}支${branch}与${positionNames[otherPosition]}支${other}相冲`],
       source: '地支关系',
     },

@@ -1,3 +1,4 @@
+import type { Line } from '../../../classics/listener.ts'
 import { growthStage, stemElement } from '../../../calendar/ganzhi.ts'
 import { isHeavy, weightOf, type Family, type Judged, type Position, type Sign } from '../judged.ts'
 import { markedPillars } from '../marked-pillars.ts'
@@ -108,18 +109,27 @@ const gods: Record<string, [helping: string, pressing: string]> = {
   食神: ['性子平和，会过日子，也会照顾人', '图舒服，想好的事常常往后拖'],
   伤官: ['有才气，看见不对的就敢说', '嘴快，话一急就伤人面子'],
   偏财: ['大方，懂人情，机会来了接得住', '心里装的事太多，样样都想试'],
-  正财: ['勤快，账算得清，做事踏实', '算得太细，容易为小钱小事操心'],
+  正财: ['勤快，账算得清，做事踏实', '算得太细，容易为小事操心'],
   七杀: ['有胆量，事情越急越清醒', '绷得太紧，对自己和别人都苛刻'],
   正官: ['守规矩，重名声，别人放心', '顾虑多，怕出错，放不开手脚'],
   偏印: ['想法独特，爱钻研别人不懂的东西', '心思重，有事闷着不说'],
-  正印: ['心善，爱学习，讨长辈喜欢', '习惯有人安排，动手慢半拍'],
+  正印: ['心善，爱学习，听得进劝', '习惯有人安排，动手慢半拍'],
 }
 
-const where: Record<Position, string> = {
-  year: '第一次见面的人就看得出来',
-  month: '做事和同辈往来里最明显',
-  day: '在家里、在亲近的人面前最明显',
-  hour: '年纪越大越明显',
+const where: Record<Position, { text: string; child?: string; youth?: string }> = {
+  year: { text: '第一次见面的人就看得出来' },
+  month: {
+    text: '做事和同辈往来里最明显',
+    child: '和小伙伴一起时最明显',
+    youth: '和同学一起时最明显',
+  },
+  day: { text: '在家里、在亲近的人面前最明显' },
+  hour: { text: '年纪越大越明显' },
+}
+
+function traitAt(trait: string, position: Position): Line {
+  const { text, child = text, youth = child } = where[position]
+  return { text: `${trait}，${text}。`, child: `${trait}，${child}。`, youth: `${trait}，${youth}。` }
 }
 
 const families: Family[] = ['比', '食', '财', '官', '印']
@@ -142,13 +152,14 @@ const heavy = (judged: Judged): Draft[] =>
     .map(({ family, star: { god, position, element } }, place, [first]) => {
       const tag = judged.useful.tags[element]!
       const isPressing = tag === '忌' || tag === '仇'
+      const trait = gods[god]![isPressing ? 1 : 0]
       return {
         theme: 'personality',
         subCategory: placeOf(family),
         tone: isPressing ? 'xiong' : 'ji',
         title: god,
         // Not twice in a row that it shows in the same place.
-        text: `${gods[god]![isPressing ? 1 : 0]}${place && first!.star.position === position ? '' : `，${where[position]}`}。`,
+        text: place && first!.star.position === position ? `${trait}。` : traitAt(trait, position),
         basis: [
           `${tellWeight(judged, family)}，在五类十神里${place ? '居第二' : '最重'}`,
           ...tellWhere(judged, god),
@@ -182,12 +193,19 @@ const marked = (judged: Judged): Draft[] =>
       }
     })
 
-const missing: Record<Family, string> = {
-  比: '习惯一个人拿主意，不太会开口求人，找个信得过的伙伴能省一半力气',
-  食: '心里有数，嘴上不说，多表达一点，别人才知道你的好',
-  财: '对钱和实际的安排不上心，请会算账的人帮着看一看',
-  官: '不喜欢被管，自己给自己定规矩才走得远',
-  印: '靠自己摸索，少有人手把手教，遇事多问一句前辈',
+const missing: Record<Family, Line> = {
+  比: '习惯一个人拿主意，不太会开口求人，找个信得过的伙伴能省一半力气。',
+  食: '心里有数，嘴上不说，多表达一点，别人才知道你的好。',
+  财: {
+    text: '对钱和实际的安排不上心，请会算账的人帮着看一看。',
+    child: '对东西不上心，丢了也不找，用完放回原处就好。',
+    youth: '花钱没有数，零花钱记一记就清楚。',
+  },
+  官: '不喜欢被管，自己给自己定规矩才走得远。',
+  印: {
+    text: '靠自己摸索，少有人手把手教，遇事多问一句前辈。',
+    child: '爱自己摸索，弄不懂的多问一句大人。',
+  },
 }
 
 const lacking = (judged: Judged): Draft[] =>
@@ -198,7 +216,7 @@ const lacking = (judged: Judged): Draft[] =>
       subCategory: placeOf(family),
       tone: 'zhong',
       title: `不见${calledStar(family)}`,
-      text: `${missing[family]}。`,
+      text: missing[family],
       basis: [tellMissing(judged, family)],
       source: '十神性格',
     }))

@@ -9,7 +9,7 @@ import type { Draft } from '../themes.ts'
 function takingIn(judged: Judged): Draft {
   const [star] = signsNamed(judged, '印')
   const basis = [...tellWhere(judged, '印'), tellWeight(judged, '印')]
-  const statement = (tone: Draft['tone'], title: string, text: string, more: string[]): Draft => ({
+  const statement = (tone: Draft['tone'], title: string, text: Draft['text'], more: string[]): Draft => ({
     theme: 'study',
     subCategory: 'ability',
     tone,
@@ -22,7 +22,10 @@ function takingIn(judged: Judged): Draft {
     return statement(
       'zhong',
       '不见印星',
-      '坐着听讲不是你的长处，边做边学记得最牢，找一个肯带你动手的师傅。',
+      {
+        text: '坐着听讲不是你的长处，边做边学记得最牢，找一个肯带你动手的师傅。',
+        child: '坐着听讲不是你的长处，边做边学记得最牢，请大人带着你动手。',
+      },
       [],
     )
   if ((isVisible(judged, '财') || isHeavy(judged, '财')) && weightOf(judged, '财') > weightOf(judged, '印'))
@@ -64,9 +67,9 @@ function givingOut(judged: Judged): Draft[] {
   ]
 }
 
-const times: Record<Position, string> = {
-  year: '从小读书就不费力',
-  month: '升学和求职的考试里发挥得好',
+const times: Record<Position, string | { text: string; child: string }> = {
+  year: { text: '从小读书就不费力', child: '读书不费力' },
+  month: { text: '升学和求职的考试里发挥得好', child: '考试里发挥得好' },
   day: '工作以后继续进修，收获最大',
   hour: '越往后越有书卷气，晚些再学也不迟',
 }
@@ -78,12 +81,17 @@ function stars(judged: Judged): Draft[] {
   const marks = markedPillars(judged, Object.keys(letters))
   return [...new Set(marks.map(({ at }) => at[0]!))].map((position) => {
     const own = marks.filter(({ at }) => at[0] === position)
+    const told = own.map(({ star }) => letters[star]).join('，')
+    const time = times[position]
     return {
       theme: 'study',
       subCategory: 'exam',
       tone: 'ji',
       title: own.map(({ star }) => star).join('、'),
-      text: `${own.map(({ star }) => letters[star]).join('，')}，${times[position]}。`,
+      text:
+        typeof time === 'string'
+          ? `${told}，${time}。`
+          : { text: `${told}，${time.text}。`, child: `${told}，${time.child}。` },
       basis: own.flatMap(({ basis }) => basis),
       source: '核心参数',
     }
