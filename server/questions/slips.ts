@@ -6,8 +6,9 @@ const alike = new Map<string, string[]>()
 for (const line of linesOf('sounds.txt'))
   for (const sign of line) alike.set(sign, [...(alike.get(sign) ?? []), ...line])
 
-/** e to this power: so many times likelier must another sign be than the one that was typed. */
+/** e to this power: so many times likelier must another sign be than the one that was typed, less where that is new here. */
 const leastGain = 7
+const leastForNew = 5
 /** All others must make a word with their neighbour, or each rare sign would give way to a common one. */
 const standsAlone = /[吗是得涨]/
 /** Any verb and any result fits beside these: 夺不了冠, 住不惯. */
@@ -31,9 +32,11 @@ export function withoutSlips(typed: string, timesOf: (signs: string) => number):
     if (/[十百千万]/.test(text[at]!)) continue
     const [before, after] = [signAt(at - 1), signAt(at + 1)]
     const fit = (sign: string) =>
-      Math.log(timesOf(before + sign) + 0.02) + Math.log((timesOf(sign + after) + 0.02) / (timesOf(sign) + 5))
+      Math.log(timesOf(before + sign) + 0.02) +
+      Math.log((timesOf(sign + after) + 0.02) / (timesOf(sign) + 100))
     const withSign = (sign: string) => text.slice(0, at) + sign + text.slice(at + 1)
-    const least = fit(signAt(at)) + leastGain
+    const isNew = !timesOf(before + signAt(at)) && !timesOf(signAt(at) + after)
+    const least = fit(signAt(at)) + (isNew ? leastForNew : leastGain)
     const [meant] = (alike.get(text[at]!) ?? [])
       .map((sign) => ({ sign, fits: fit(sign) }))
       .filter(
