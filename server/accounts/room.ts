@@ -13,7 +13,7 @@ const kinds = {
     from: 'history_records WHERE user_id = ?',
   },
   notes: { most: 50_000, refusal: '账号里的备忘已满，新的只留在这台设备上', from: 'notes WHERE user_id = ?' },
-  cases: { most: 20_000, refusal: '账号里的案例已满，新的只留在这台设备上', from: 'cases WHERE user_id = ?' },
+  cases: { most: 20_000, refusal: '账号里的案例已满', from: 'cases WHERE user_id = ?' },
   groups: { most: 200, refusal: '群组已满200个，请先删除不需要的', from: 'member_groups WHERE user_id = ?' },
   members: {
     most: 20_000,

@@ -19,7 +19,7 @@ const mostLetters = 20_000
 export function keepCase(db: Database, userId: number, sent: CaseSyncRequest, now: number): CaseSyncMapping {
   const { localId, tool, typeName, matter, judgment, feedback, dateStr, baseData } = sent
   for (const [label, written] of Object.entries({ 事项: matter, 断语: judgment, 反馈: feedback }))
-    if (written.length > mostLetters) throw badField(label, `不能超过${mostLetters}个字`)
+    if (written.length > mostLetters) throw badField(label, `超过${mostLetters}个字`)
   const scope = { userId, kind: 'case' as const, type: tool }
   // All tools share the ids: reminders of some older cases name them by the id alone.
   const isTaken = (id: number) =>

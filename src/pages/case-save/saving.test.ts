@@ -1,12 +1,14 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { useFake } from '@/host/capability'
 import { scriptedHttp } from '@/host/fakes'
+import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { captureSession } from '@/utils/storage/safe-storage'
+import { readCases } from '@/utils/cases/case-registry'
 import { findCaseReminder } from '@/utils/cases/case-note-links'
 import { getCaseReminders, markRemindersRead } from '@/utils/cases/case-reminders'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
-import { saveCase } from './saving'
+import { saveCase, type CaseToSave } from './saving'
 
 beforeEach(() => {
   openDeviceAt('http://localhost')
@@ -14,21 +16,23 @@ beforeEach(() => {
   useFake(http, scriptedHttp({ body: {} }))
 })
 
+const given = (): CaseToSave => ({
+  storageKey: 'qimenCaseList',
+  tool: 'qimen',
+  typeName: '',
+  baseData: {},
+  requestId: '',
+  savedCaseId: null,
+  reminder: null,
+  reminderId: '',
+  session: captureSession(),
+  words: { matter: '问财', judgment: '', feedback: '' },
+})
+
 test('a case has one reminder, which is changed and taken off with it', () => {
   const save = (savedCaseId: number | null, reminder: { date: string; time: string } | null) => {
     const reminderId = (savedCaseId && findCaseReminder('qimenCaseList', savedCaseId)?.id) || ''
-    const { record } = saveCase({
-      storageKey: 'qimenCaseList',
-      tool: 'qimen',
-      typeName: '',
-      baseData: {},
-      requestId: '',
-      savedCaseId,
-      reminder,
-      reminderId,
-      session: captureSession(),
-      words: { matter: '问财', judgment: '', feedback: '' },
-    })!
+    const { record } = saveCase({ ...given(), savedCaseId, reminder, reminderId })!
     return Number(record.id)
   }
   const march = { date: '2999-03-05', time: '09:00' }
@@ -42,3 +46,22 @@ test('a case has one reminder, which is changed and taken off with it', () => {
   save(id, null)
   expect(told()).toEqual([])
 })
+
+const answers = [
+  { what: 'a case that the server refuses', status: 400, msg: '账号里的案例已满', told: 1 },
+  { what: 'one that only waits for a better moment', status: 503, msg: '服务正在更新', told: 0 },
+]
+for (const { what, status, msg, told } of answers)
+  test(`${what} stays on the phone, which says so ${told ? 'once' : 'not at all'}`, async () => {
+    const toast = vi.fn()
+    useFake(feedback, { toast })
+    const network = scriptedHttp({ status, body: { code: status, msg } })
+    useFake(http, network)
+    saveCase(given())
+    await vi.waitFor(() => expect(network.sent).toHaveLength(1))
+    await new Promise((done) => setTimeout(done, 20))
+    expect(toast.mock.calls).toEqual(
+      told ? [[expect.objectContaining({ title: expect.stringContaining(msg) })]] : [],
+    )
+    expect(readCases('qimenCaseList')).toHaveLength(1)
+  })

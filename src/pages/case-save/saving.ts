@@ -1,4 +1,5 @@
 import { events } from '@/host/events'
+import { feedback } from '@/host/feedback'
 import { syncCaseToCloud } from '@/services/records/case-sync'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { pendingCaseSaveKey, type CaseSaved } from '@/utils/cases/case-flow'
@@ -45,7 +46,9 @@ export function saveCase(given: CaseToSave): SavedCase | null {
   mirror(given, record)
   safeRemove(pendingCaseSaveKey, { session })
   events.emit('case-flow:saved', { storageKey, id: record.id, requestId } satisfies CaseSaved)
-  void syncCaseToCloud({ record, storageKey, tool, baseData, session })
+  void syncCaseToCloud({ record, storageKey, tool, baseData, session }).then((refusal) => {
+    if (refusal) feedback.toast({ title: `案例只留在这台设备上：${refusal}`, durationMs: 3000 })
+  })
   return { record, isReminderKept, isNoteKept: !isCaseNoteWaiting(storageKey, record.id) }
 }
 

@@ -56,15 +56,21 @@ export interface SavedCase {
 
 const ownModule = 'services/case-sync'
 
-/** Never rejects. Whatever fails, the case stays as it was saved; the next save sends it again. */
+/** The server has read the case and won't take it, however often it is sent: too long, or the account is full. */
+const isRefused = (code: number) => [400, 413].includes(code)
+
+/**
+ * Never rejects. Whatever fails, the case stays as it was saved; the next save sends it again. Answers why the server
+ * refused it, in words for the user, or "".
+ */
 export async function syncCaseToCloud({
   record,
   storageKey,
   tool,
   baseData,
   session,
-}: SavedCase): Promise<void> {
-  if (!isSessionCurrent(session) || !apiClient.getToken()) return
+}: SavedCase): Promise<string> {
+  if (!isSessionCurrent(session) || !apiClient.getToken()) return ''
   const snapshot = copyJson(record)
   // Behind it, a deletion can't be overtaken by a slow upload.
   const result = await inTurn(session, async () => {
@@ -79,9 +85,11 @@ export async function syncCaseToCloud({
     )
     return answer.result
   })
-  if (!result?.success || !isRecord(result.data) || !result.data.localId) return
+  if (!result?.success) return result && isRefused(result.code) ? result.msg : ''
+  if (!isRecord(result.data) || !result.data.localId) return ''
   const applied = applyCaseSyncResult(result.data, snapshot, storageKey, tool, session)
   if (!applied.success) logWithSource('warn', ownModule, '[case-save] 案例编号同步待重试:', applied.reason)
+  return ''
 }
 
 function requestOf(record: CaseRecord, tool: string, baseData: JsonRecord): CaseSyncRequest {
