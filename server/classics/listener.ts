@@ -60,7 +60,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     to: 70,
     isLove: true,
   },
-  { words: /父亲|母亲|父母|长辈|考试|升学|老师|同学/, from: 0, to: 65 },
+  { words: /父亲|母亲|父母|长辈|前辈|考试|升学|老师|同学/, from: 0, to: 65 },
   { words: /作业|功课/, from: 7, to: 25 },
 ]
 

@@ -166,7 +166,7 @@ export const dayThemes: Record<string, DayTheme> = {
 /** How much strength the day lends, by the growth stage of the birth day's stem at the day's branch. */
 export const dayStrengths: Record<string, { word: string; text: string }> = {
   长生: { word: '渐起', text: '精力渐长，适合给新习惯、新计划开个头。' },
-  沐浴: { word: '灵敏', text: '心思灵敏，也容易分神，把手机放远一些。' },
+  沐浴: { word: '灵敏', text: '心思灵敏，也容易分神，一样一样来。' },
   冠带: { word: '成形', text: '状态渐稳，适合把零散的想法整理出样子。' },
   临官: { word: '充沛', text: '精力充沛，费力的事可以放在今天。' },
   帝旺: { word: '正足', text: '劲头正足，留两分力气收尾，旁人未必跟得上你。' },

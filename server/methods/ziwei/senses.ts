@@ -121,7 +121,7 @@ export const mutagensInPalace: Record<string, Record<ZiweiMutagen, string>> = {
   父母: {
     禄: '得长辈照顾，文书顺利',
     权: '长辈管得严，读书好强',
-    科: '得长辈教导，利读书与证照',
+    科: '得长辈教导，读书顺利',
     忌: '与长辈有隔阂，合同文件要细看',
   },
 }

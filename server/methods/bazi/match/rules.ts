@@ -193,9 +193,10 @@ const kongwang: Rule = (one, other) => {
     : yes(84, '日支互不落空亡')
 }
 
-const xingge: Rule = ({ cast: one }, { cast: other }) => {
+const xingge: Rule = ({ cast: one }, { cast: other }, aim) => {
   const [first, second] = [one.pillars.day[0]!, other.pillars.day[0]!]
-  if (stemsCombine(first, second)) return yes(98, `日主${first}、${second}相合，一见投缘`)
+  if (stemsCombine(first, second))
+    return yes(98, `日主${first}、${second}相合，${aim === 'kin' ? '天生亲近' : '一见投缘'}`)
   const relation = elementRelation(stemElement(first), stemElement(second))
   if (relation === 'same') return yes(74, `日主${first}、${second}同类，脾气相近`)
   if (relation === 'bears' || relation === 'isBornBy')
@@ -208,7 +209,7 @@ const starsOf = ({ cast }: MatchParty) => Object.values(starMarks(cast)).flat()
 const taohua: Rule = (one, other) => {
   const heavy = [one, other].filter((party) => starsOf(party).filter((star) => star === '桃花').length > 1)
   return heavy.length
-    ? no(45, `${heavy.map(({ name }) => name).join('、')}桃花两重以上，人缘好，常有人示好`)
+    ? no(45, `${heavy.map(({ name }) => name).join('、')}桃花两重以上，人缘好，身边总有人围着`)
     : yes(82, '两人桃花都不重')
 }
 

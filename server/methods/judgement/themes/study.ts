@@ -9,7 +9,7 @@ import type { Draft } from '../themes.ts'
 function takingIn(judged: Judged): Draft {
   const [star] = signsNamed(judged, '印')
   const basis = [...tellWhere(judged, '印'), tellWeight(judged, '印')]
-  const statement = (tone: Draft['tone'], title: string, text: Draft['text'], more: string[]): Draft => ({
+  const statement = (tone: Draft['tone'], title: string, text: string, more: string[]): Draft => ({
     theme: 'study',
     subCategory: 'ability',
     tone,
@@ -22,10 +22,7 @@ function takingIn(judged: Judged): Draft {
     return statement(
       'zhong',
       '不见印星',
-      {
-        text: '坐着听讲不是你的长处，边做边学记得最牢，找一个肯带你动手的师傅。',
-        child: '坐着听讲不是你的长处，边做边学记得最牢，请大人带着你动手。',
-      },
+      '坐着听讲不是你的长处，边做边学记得最牢，找个肯带着你动手的人。',
       [],
     )
   if ((isVisible(judged, '财') || isHeavy(judged, '财')) && weightOf(judged, '财') > weightOf(judged, '印'))
@@ -42,7 +39,7 @@ function takingIn(judged: Judged): Draft {
         `${star.god}有根`,
         isWide
           ? '领悟快，冷门的学问也钻得进去，越是没人教的越学得好。'
-          : '读书坐得住，基础打得牢，按部就班就能学到顶。',
+          : '读书坐得住，基础打得牢，按部就班，学什么都学得深。',
         ['财星不重，不来相克'],
       )
     : statement('zhong', `${star.god}较轻`, '悟性有，定力要靠安排：每天固定一段时间，比临时用功有效。', [])

@@ -115,19 +115,19 @@ const betweenWords = wordsByPair(table)
 /** The slowest planets are shared with a whole generation, so one sentence each; {side} is what they reach in {a}. */
 const farWords: Partial<Record<AstrologyPointKey, Record<Manner, string>>> = {
   Uranus: {
-    joined: '{b}让{a}的{side}有很大变化，新鲜，也不太安稳。',
-    easy: '{b}让{a}在{side}上敢换个做法。',
+    joined: '{b}一来，{a}的{side}就变个样，新鲜，也不太安稳。',
+    easy: '有{b}在，{a}更敢换个做法，{side}也跟着活起来。',
     hard: '{b}说变就变，影响{a}的{side}；变动提前说一声就好。',
   },
   Neptune: {
     joined:
       '{b}影响{a}的{side}，很浪漫，也容易把对方想得太好。 | {b}影响{a}的{side}，很体贴，也容易把对方想得太好。',
-    easy: '{b}让{a}的{side}变得柔软，不用多说就有体谅。',
-    hard: '{a}的{side}在{b}这里常靠猜，猜多了会失望，直接说更好。',
+    easy: '{a}的{side}，{b}不用多问就能体谅。',
+    hard: '{b}看{a}的{side}常靠猜，猜错了会失望，直接问更好。',
   },
   Pluto: {
-    joined: '{b}会深深搅动{a}的{side}，这段关系不会淡淡地过去。',
-    easy: '{b}陪{a}看清{side}里埋得深的东西，陪得住。',
+    joined: '{b}很能牵动{a}的{side}，这份关系淡不下来。',
+    easy: '{a}的{side}里有解不开的结，{b}陪得住，也看得清。',
     hard: '{b}想弄明白{a}的{side}，{a}会觉得被逼问。',
   },
 }
