@@ -134,9 +134,9 @@ export const timezoneOfProvince = (province: string): string =>
 export const isNearShanghai = ({ longitude, latitude }: Omit<CityEntry, 'name'>): boolean =>
   Math.abs(longitude - 121.47) < 1 && Math.abs(latitude - 31.23) < 1
 
-/** 德州 and 北海 lie in China, those of 美国德州 and 日本北海道 don't. */
+/** 德州 and 北海 lie in China, those of 美国德州 and 北海道 don't. */
 export const isNamedAbroad = (place: string): boolean =>
-  /^(美国|加拿大|墨西哥|巴西|阿根廷|英国|法国|德国|意大利|西班牙|葡萄牙|荷兰|瑞士|瑞典|挪威|丹麦|芬兰|俄罗斯|日本|韩国|南韩|泰国|越南|缅甸|老挝|柬埔寨|菲律宾|马来西亚|新加坡|印尼|印度|阿联酋|沙特|南非|澳大利亚|澳洲|新西兰)/.test(
+  /^(北海道|美国|加拿大|墨西哥|巴西|阿根廷|英国|法国|德国|意大利|西班牙|葡萄牙|荷兰|瑞士|瑞典|挪威|丹麦|芬兰|俄罗斯|日本|韩国|南韩|泰国|越南|缅甸|老挝|柬埔寨|菲律宾|马来西亚|新加坡|印尼|印度|阿联酋|沙特|南非|澳大利亚|澳洲|新西兰)/.test(
     place,
   )
 

@@ -67,3 +67,10 @@ export const americanStates = new Map(
     return [code, names] as const
   }),
 )
+
+/** Islands that the table of towns lacks, or has under the name of a town; written as its rows are. */
+export const islandsAbroad = `塞班/塞班岛/美国塞班|Saipan|MP|15.19|145.75|Pacific/Saipan
+北海道|Hokkaido|JP|43.06|141.35|Asia/Tokyo`.split('\n')
+
+/** Towns abroad whose names many a Chinese village or school begins with too. */
+export const alsoAtHome = new Set('泗水 大田 高阳 富川 巴东 光州 城南 新山 自由'.split(' '))

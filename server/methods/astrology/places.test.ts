@@ -24,6 +24,12 @@ const looked: [typed: string, label: string, latitude: number, longitude: number
   ['佛山南海', '南海区 · 广东省 佛山市', 23, 113.1, 'Asia/Shanghai'],
   ["Xi'an", '西安 · 陕西省', 34.3, 108.9, 'Asia/Shanghai'],
   ['hong k', '香港特别行政区', 22.3, 114.2, 'Asia/Hong_Kong'],
+  // Of a suburb that no list knows, the town before it.
+  ['纽约法拉盛', '纽约 · 美国', 40.7, -74, 'America/New_York'],
+  ['新加坡竹脚医院', '新加坡 · 新加坡', 1.3, 103.8, 'Asia/Singapore'],
+  ['韩国大田儒城', '大田 · 韩国', 36.3, 127.4, 'Asia/Seoul'],
+  ['济州岛', '济州 · 韩国', 33.5, 126.5, 'Asia/Seoul'],
+  ['塞班岛', '塞班 · 北马里亚纳群岛', 15.2, 145.7, 'Pacific/Saipan'],
   ['台北', '台北市 · 台湾省', 25, 121.5, 'Asia/Taipei'],
 ]
 test.each(looked)('"%s" finds %s', (typed, label, latitude, longitude, timezone) => {
@@ -55,7 +61,13 @@ test.each([
   // No list knows these.
   ['日本北海道', 'Asia/Tokyo'],
   ['美国加州某某镇', 'America/Los_Angeles'],
+  ['东京新宿', 'Asia/Tokyo'],
   ['李家村', undefined],
+  // In 黑龙江, 西安 and 山东, whatever else is called so.
+  ['东京城镇', undefined],
+  ['汉城街道', undefined],
+  ['泗水张庄', undefined],
+  ['城南小学', undefined],
   ['宾州镇', undefined],
   ['德州', undefined],
 ])('somebody who says that he was born in %s lived by the clocks of %s', (place, zone) => {

@@ -12,7 +12,7 @@ import {
   withoutAreas,
   withoutRank,
 } from '../../../contracts/places/city-table.ts'
-import { americanStates, shortCountries } from './areas-abroad.ts'
+import { alsoAtHome, americanStates, islandsAbroad, shortCountries } from './areas-abroad.ts'
 import { regionTable } from '../../../contracts/places/region-table.ts'
 
 /** Finds places by name: the districts of China, and towns abroad. */
@@ -124,7 +124,7 @@ function townsAbroad(sounds: Sounds): KnownPlace[] {
   const countryNames = new Intl.DisplayNames('zh-CN', { type: 'region' })
   const countries = new Map<string, string>()
   const taken = new Set<string>()
-  return rowsOf('towns-abroad.txt').flatMap((row) => {
+  return [...rowsOf('towns-abroad.txt'), ...islandsAbroad].flatMap((row) => {
     const [chinese, english, region, latitude, longitude, timezone] = row.split('|') as [
       ...[string, string, string],
       ...[string, string, string],
@@ -183,12 +183,34 @@ function knownPlaces() {
 export function zoneAbroad(text: string): string | undefined {
   const wanted = plain(text)
   const { places } = knownPlaces()
-  const [found] = nearest(places, wanted)
+  const [found = townBefore(places, wanted)] = nearest(places, wanted)
   if (found) return found.countries && found.timezone
   const around = places
     .filter(({ countries }) => countries?.some((country) => wanted.startsWith(country)))
     .map(({ areas, timezone }) => ({ timezone, rest: withoutAreas(wanted, areas).length }))
   return around.sort((one, other) => one.rest - other.rest)[0]?.timezone
+}
+
+/**
+ * 纽约 of 纽约法拉盛 and 济州 of 济州岛: the town abroad that a text begins with. Two characters say so only of a town that
+ * everybody knows: 东京城镇 and 汉城街道 lie in China.
+ */
+function townBefore(places: KnownPlace[], wanted: string): KnownPlace | undefined {
+  const towns = places.filter(({ countries }) => countries)
+  const lengths = towns.map(({ names, areas }, at) => {
+    const rest = withoutAreas(wanted, areas)
+    const isMeant = (name: string) => {
+      // 新加坡 is a country as well, and its own town.
+      const text = [rest, wanted].find((each) => each.startsWith(name))
+      if (!text || !/^[\u4e00-\u9fff]{2,}$/.test(name)) return false
+      const after = text.slice(name.length)
+      if (text !== wanted || name.length > 2 || after.startsWith('岛')) return true
+      return at < wellKnown && !alsoAtHome.has(name) && !/^(城|.?[镇乡村街路])/.test(after)
+    }
+    return Math.max(0, ...names.filter(isMeant).map((name) => name.length))
+  })
+  const longest = Math.max(...lengths)
+  return longest ? towns[lengths.indexOf(longest)] : undefined
 }
 
 const nearest = (places: KnownPlace[], wanted: string): KnownPlace[] =>
@@ -205,7 +227,8 @@ const nearest = (places: KnownPlace[], wanted: string): KnownPlace[] =>
 export function findPlaces({ query, limit }: AstrologyPlacesRequest): AstrologyPlacesAnswer {
   const wanted = plain(query)
   const { places, common } = knownPlaces()
-  const found = wanted ? nearest(places, wanted) : common
+  const near = wanted ? nearest(places, wanted) : common
+  const found = near.length ? near : [townBefore(places, wanted) ?? []].flat()
   return {
     places: found.slice(0, limit).map(({ label, placeLabel, latitude, longitude, timezone }) => ({
       label,
