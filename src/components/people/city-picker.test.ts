@@ -35,3 +35,8 @@ test('no two places have one name, and nonsense finds nothing', async () => {
   expect(new Set(names).size).toBe(names.length)
   expect((await search('乌有之乡')).vm.matches).toEqual([])
 })
+
+test('a place west of Greenwich says so', () => {
+  const picker = mount(CityPicker, { props: { value: { name: '纽约', longitude: -74.01 } } })
+  expect(picker.text()).toContain('纽约 (74.01°W)')
+})
