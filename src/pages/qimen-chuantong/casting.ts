@@ -9,6 +9,7 @@ import { calendarRequestMixin } from '@/mixins/calendar-request'
 import { castMoment, type CastMoment } from '@/mixins/cast-moment'
 import { castRecords, type CastRecord } from '@/mixins/cast-records'
 import { oneCast } from '@/mixins/one-cast'
+import { privateState } from '@/mixins/private-state'
 import { qimenYears } from '@/mixins/qimen/years'
 import type { ComputeError } from '@/services/api/compute-api'
 import { fetchChartView } from '@/services/charts/chart-cache'
@@ -48,6 +49,9 @@ const equalFields = [
 ]
 
 const maxMatter = 50
+
+/** Whoever was picked last, until the clock of his birth is read by the summer and the zone of its place. */
+const unreadBirth = privateState(() => ({ person: null as BornPerson | null }))
 
 /** Whoever asks, what about, when and by which method; keeps the cast and opens its board. */
 export const casting = defineComponent({
@@ -157,7 +161,9 @@ export const casting = defineComponent({
         this.onCastAt({ ...birth, sunAhead: 0 }, '', !person.clock)
         this.memberBirth = momentText(birth)
         this.memberNote = noteOf(person) || `按${name}的出生时间排盘`
-        void this.readMemberBirth(person, birth)
+        unreadBirth(this).person = person
+        // The cast asks again.
+        void this.readMemberBirth().catch(reportBug)
       }
       this.onCastCityOf(member)
       feedback.toast(`已选择 ${name}`)
@@ -166,25 +172,23 @@ export const casting = defineComponent({
      * As in the person's other charts: a summer clock loses its hour, and whoever was born before 立春 has the 年命 of
      * the year before.
      */
-    async readMemberBirth(person: BornPerson, birth: MinuteDate): Promise<void> {
-      await this.calendarTask(
-        'memberBirth',
-        async (wait) => {
-          const { dstAdjusted, ahead, zoneAhead, ...clock } = await wait(momentToCast(person, birth))
-          const { year } = birth
-          const pillars = await wait(pillarsOfCast(onClock(clock, zoneAhead)))
-          if (this.memberBirth !== momentText(birth) || !this.fromGroup) return
-          const isOfYearBefore = pillars.year[1] !== branches[(year - 4) % 12]
-          if (isOfYearBefore && this.birthYearText === String(year))
-            this.memberYearText = this.birthYearText = String(year - 1)
-          if (!dstAdjusted && !zoneAhead) return
-          this.onCastAt(onClock(clock, zoneAhead), '', !person.clock)
-          this.memberBirth = momentText(clock)
-          if (!dstAdjusted) return
-          this.memberNote += `，${summerTimeDone(ahead)}`
-        },
-        { silent: true },
-      )
+    async readMemberBirth(): Promise<void> {
+      const { person } = unreadBirth(this)
+      if (!person || !this.fromGroup) return
+      const birth = momentOf(person)!
+      const { dstAdjusted, ahead, zoneAhead, ...clock } = await momentToCast(person, birth)
+      const pillars = await pillarsOfCast(onClock(clock, zoneAhead))
+      // Another moment was chosen meanwhile, or the cast has asked too.
+      if (unreadBirth(this).person !== person || !this.fromGroup) return
+      unreadBirth(this).person = null
+      const { year } = birth
+      const isOfYearBefore = pillars.year[1] !== branches[(year - 4) % 12]
+      if (isOfYearBefore && this.birthYearText === String(year))
+        this.memberYearText = this.birthYearText = String(year - 1)
+      if (!dstAdjusted && !zoneAhead) return
+      this.onCastAt(onClock(clock, zoneAhead), '', !person.clock)
+      this.memberBirth = momentText(clock)
+      if (dstAdjusted) this.memberNote += `，${summerTimeDone(ahead)}`
     },
     async doPaipan(): Promise<void> {
       if (this.isPlain && this.qiJu === 'custom' && !this.customJu)
@@ -208,6 +212,7 @@ export const casting = defineComponent({
       )
     },
     async findMoment(): Promise<CastMoment | null> {
+      await this.readMemberBirth()
       if (this.canFollowSun) return this.findCastMoment()
       if (!this.autoTimePaused) this.autoTimeRefresh()
       return { ...this.castAt, trueSolarInfo: null }

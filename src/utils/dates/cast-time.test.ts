@@ -14,12 +14,12 @@ import { pages, type PageQuery } from '@/host/pages'
 import { buildRecordReopenUrl } from '@/utils/charts/record-reopen'
 import { asSavedRecord } from '@/utils/records/saved-records'
 import type { QimenChartInfo } from '@/utils/methods/qimen-chart'
-import { historyEntryOfKey } from '@/utils/records/history-registry'
+import { historyEntryOfKey, historyEntryOfType } from '@/utils/records/history-registry'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import type { Call, Compute } from '../../../server/frame/call'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
-import { picked } from '../../../tests/support/picked'
+import { picked, type BirthMethod } from '../../../tests/support/picked'
 import { isSundial } from './cast-time'
 import { addMinutes, momentText } from './dates'
 
@@ -345,18 +345,32 @@ test.each([
 /** A member of whose birth nobody has told the hour. */
 const hourless = picked({ birthYear: 1990, birthMonth: 5, birthDay: 6 })
 
-const ofBirths: [route: string, key: string, pick: string, tap: string][] = [
-  ['bazi', 'baziHistory', 'onMemberSelected', 'cast'],
-  ['ziwei', 'ziwei_history', 'onMemberSelected', 'startPaiPan'],
-  ['qimen', 'qimenHistory', 'onMemberSelected', 'doPaipan'],
-  ['qimen-chuantong', 'qimenChuantongHistory', 'onMemberSelected', 'doPaipan'],
-  ['tieban', 'tieban_history', 'onMemberSelected', 'cast'],
-  ['tuting', 'tuting_secret_history', 'onPerson', 'startDivination'],
-  ['quming', 'qumingHistory', 'onPersonPicked', 'startNaming'],
-]
+/** How somebody is picked and cast in the form of each, and where the chart says his year. */
+const births: Record<BirthMethod, [route: string, pick: string, tap: string, year: (vm: Page) => string]> = {
+  bazi: ['bazi', 'onMemberSelected', 'cast', ({ basic }) => basic.yearGan + basic.yearZhi],
+  ziwei: ['ziwei', 'onMemberSelected', 'startPaiPan', ({ center }) => center.chineseDate],
+  qimen: ['qimen', 'onMemberSelected', 'doPaipan', (vm) => vm.hasChart && pillarsIn(vm.chartInfo)],
+  qimenChuantong: [
+    'qimen-chuantong',
+    'onMemberSelected',
+    'doPaipan',
+    (vm) => vm.hasChart && pillarsIn(vm.chartInfo),
+  ],
+  tieban: ['tieban', 'onMemberSelected', 'cast', ({ result }) => result?.input.yearGZ],
+  dadingshu: ['dadingshu', 'onMemberSelected', 'startPaipan', () => ''],
+  tuting: ['tuting', 'onPerson', 'startDivination', ({ result }) => JSON.stringify(result?.birth ?? '')],
+  quming: [
+    'quming',
+    'onPersonPicked',
+    'startNaming',
+    ({ sizhuList }) => sizhuList.map((each: object) => Object.values(each).join('')).join(),
+  ],
+}
+const ofBirths = Object.entries(births).map(([type, row]) => [...row, historyEntryOfType(type)!.key] as const)
+
 test.each(ofBirths)(
   '%s: an hour that nobody told is owned up to on the chart',
-  async (route, key, pick, tap) => {
+  async (route, pick, tap, _, key) => {
     const url = await cast(
       route,
       (vm) => vm[pick](hourless),
@@ -372,29 +386,9 @@ test.each(ofBirths)(
 )
 
 // It came at 15:02 there, when it was 4:02 of the next day in Beijing.
-const yearsOnPages: [route: string, key: string, pick: string, tap: string, read: (vm: Page) => string][] = [
-  ['bazi', 'baziHistory', 'onMemberSelected', 'cast', ({ basic }) => basic.yearGan + basic.yearZhi],
-  ['ziwei', 'ziwei_history', 'onMemberSelected', 'startPaiPan', ({ center }) => center.chineseDate],
-  ['qimen', 'qimenHistory', 'onMemberSelected', 'doPaipan', (vm) => vm.hasChart && pillarsIn(vm.chartInfo)],
-  ['tieban', 'tieban_history', 'onMemberSelected', 'cast', ({ result }) => result?.input.yearGZ],
-  [
-    'tuting',
-    'tuting_secret_history',
-    'onPerson',
-    'startDivination',
-    ({ result }) => JSON.stringify(result?.birth ?? ''),
-  ],
-  [
-    'quming',
-    'qumingHistory',
-    'onPersonPicked',
-    'startNaming',
-    ({ sizhuList }) => sizhuList.map((each: object) => Object.values(each).join('')).join(),
-  ],
-]
-test.each(yearsOnPages)(
+test.each(ofBirths.filter(([route]) => route !== 'dadingshu'))(
   '%s: somebody born in New York has his year by the moment of 立春',
-  async (route, key, pick, tap, read) => {
+  async (route, pick, tap, read, key) => {
     const years: string[] = []
     for (const birthMinute of [0, 10]) {
       const birth = { birthYear: 2026, birthMonth: 2, birthDay: 3, birthHour: 15, birthMinute }

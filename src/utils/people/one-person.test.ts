@@ -29,7 +29,7 @@ import { compute } from '../../../server/compute/calendar.ts'
 import { findPlaces } from '../../../server/methods/astrology/places.ts'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
-import { picked } from '../../../tests/support/picked'
+import { picked, type BirthMethod } from '../../../tests/support/picked'
 import type { MemberPick } from './people'
 
 beforeEach(() => {
@@ -76,14 +76,12 @@ async function inQimen(member: MemberPick) {
   return [vm.matter, vm.castCity?.name, ...moments]
 }
 
-async function inTraditionalQimen(member: MemberPick, expected: string) {
+async function inTraditionalQimen(member: MemberPick) {
   const { vm } = openPage<InstanceType<typeof traditional>>(
     defineComponent({ mixins: [traditional], render: () => null }),
   )
   vm.onMemberSelected(member)
-  const clock = async () => toldOf((await vm.findCastMoment())!)
-  // Here the clock is put back on the screen, a moment later.
-  await vi.waitFor(async () => expect(await clock()).toBe(expected))
+  const clock = async () => toldOf((await vm.findMoment())!)
   const byClock = await clock()
   vm.castBySun(true)
   return [vm.matter, vm.castCity?.name, byClock, await clock()]
@@ -114,14 +112,26 @@ const memberBorn = (
   [birthYear, birthMonth, birthDay, birthHour, birthMinute]: readonly (number | null)[],
 ) => picked({ name: '林女士', birthPlace, birthYear, birthMonth, birthDay, birthHour, birthMinute })
 
+const birthForm = (casting: unknown) => (member: MemberPick) => inBirthForm(casting as typeof bazi, member)
+
+const forms: Record<BirthMethod, (member: MemberPick) => Promise<unknown[]>> = {
+  bazi: birthForm(bazi),
+  ziwei: birthForm(ziwei),
+  dadingshu: birthForm(dadingshu),
+  tieban: birthForm(tieban),
+  tuting: birthForm(tuting),
+  quming: birthForm(quming),
+  qimen: inQimen,
+  qimenChuantong: inTraditionalQimen,
+}
+
 /** `expected` are the city, the moment by the clock and that by the sun; without a city nothing is cast by the sun. */
 async function expectOneChart(member: MemberPick, expected: readonly (string | undefined)[]) {
-  for (const casting of [bazi, ziwei, dadingshu, tieban, tuting, quming])
-    expect(await inBirthForm(casting as unknown as typeof bazi, member)).toEqual(['林女士', ...expected])
-  expect(await besideAnother(member)).toEqual([expected[1], expected[1], expected[1]])
-  if (!expected[0]) return
-  expect(await inQimen(member)).toEqual(['林女士', ...expected])
-  expect(await inTraditionalQimen(member, expected[1]!)).toEqual(['林女士', ...expected])
+  const clock = expected[1]!
+  for (const [type, cast] of Object.entries(forms))
+    if (expected[0] || !type.startsWith('qimen'))
+      expect(await cast(member), type).toEqual(['林女士', ...expected])
+  expect(await besideAnother(member)).toEqual([clock, clock, clock])
 }
 
 // The sun's time by hand: four minutes a degree from 120° east, and the equation of time.
