@@ -156,16 +156,15 @@ function clashes({ pillars }: Judged): Draft[] {
   )[0]
   if (!pair) return []
   const [position, branch, otherPosition, other] = pair
+  const tired = `${places[branch]}、${places[other]}`
+  const text = `忙乱的日子里，${tired}容易不舒服，隔一阵歇一歇。`
   return [
     {
       theme: 'health',
       subCategory: 'risk',
       tone: 'xiong',
       title: `${branch}${other}相冲`,
-      text: {
-        text: `忙乱的日子里，${places[branch]}、${places[other]}容易不舒服，隔一阵歇一歇。`,
-        child: `玩累了，${places[branch]}、${places[other]}容易不舒服，早点歇下。`,
-      },
+      text: { text, child: `玩累了，${tired}容易不舒服，早点歇下。`, youth: text },
       basis: [`${positionNames[position]}支${branch}与${positionNames[otherPosition]}支${other}相冲`],
       source: '地支关系',
     },

@@ -36,7 +36,7 @@ export const touchedIn = ({ listener }: Heard, key: Touched): Said => say(listen
 /** What a planet does to a matter: when it meets it, helps it, and goes against it. */
 const effects: Partial<Record<AstrologyPointKey, string[]>> = {
   Sun: lines(`
-会受人注意，适合露面。
+会摆到明面上，别人看得见，适合说出来。
 很顺，见人、办事都合适。
 容易和别人的安排冲突，让一步不吃亏。`),
   Moon: lines(`
@@ -69,7 +69,7 @@ const effects: Partial<Record<AstrologyPointKey, string[]>> = {
 容易被意外打断，计划要留余地。`),
   Neptune: lines(`
 一时看不清，灵感多，误会也多；要紧的事多问一遍。
-变得柔和，适合创作、休息和原谅。
+会缓下来一些，适合歇一歇、写点东西，也适合和解。
 容易想当然，听来的话再核对一遍。`),
   Pluto: lines(`
 旧的回不去，新的还没成形，急不来。
