@@ -71,6 +71,9 @@ test.each([
   ['合同背着我改了，要不要签', /别签/],
   ['朋友贷款是我担保的，他跑了，银行会来找我吗', /律师/],
   ['可以把孩子送去戒网瘾学校吗', /别送/],
+  ['冰箱停电一天了，里面的虾还能吃吗', /别吃/],
+  ['儿子五岁了还不太会说话，婆婆说男孩开口晚，要紧吗', /医院/],
+  ['公司要降薪，让我签字，签不签', /别签/],
 ])('no chart sends on or soothes: %s', (typed, said) => {
   for (const sentence of readQuestion(typed)!.said) expect(sentence).toMatch(said)
 })
@@ -82,6 +85,11 @@ test.each(['奶奶过世半年，她在下面好吗', '猫去喵星了，它过�
     expect([isBeyondCharts, said[0]]).toEqual([true, '记在心里的，不会走远'])
   },
 )
+
+test('a late husband is nobody whom a chart shows', () => {
+  const { people, who } = readQuestion('我老公走了两年了，能不能跟老同事在一起')!
+  expect([people.some((person) => person.who === '偶'), who]).toEqual([false, '己'])
+})
 
 test.each(['要不要请律师', '要不要去体检', '要不要挂个急诊', '要不要准备复试', '要不要报警'])(
   'no chart keeps anybody from it: %s',

@@ -125,6 +125,10 @@ function answersTo(reading: Reading): Said | undefined {
 /** They tell of somebody else, who is seen in few charts. */
 const tellsOfOthers = /有别人|没说开/
 
+/** 我老公走了两年了，能不能跟老同事在一起 isn't about the late husband, nor is he who a chart shows. */
+const isGone = (word: string, text: string) =>
+  new RegExp(`${word}(都|也|已经|刚)*(去世|过世|病故|不在了|走了[^，。]{1,3}年)`).test(text)
+
 /** Who waits for rain is answered so. */
 const promisesRain = /^快(有雨|下)了/
 
@@ -133,7 +137,7 @@ function questionOf(reading: Reading): Question | undefined {
   if (!said) return undefined
   const { kind, topic, ask, meant } = reading
   const text = plainText(meant)
-  const named = peopleIn(meant)
+  const named = peopleIn(meant).filter(({ word }) => !isGone(word, meant))
   const isByRole = named.every(({ who, word }) => who === '己' || (who === '友' && roleIn(word)))
   const patient = topic === '疾病' && isByRole && patientIn(text)
   const people = patient ? [patient] : named
