@@ -7,9 +7,11 @@ import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { storage } from '@/host/storage'
 import type { MemberPick } from '@/utils/people/people'
-import { safeSet } from '@/utils/storage/safe-storage'
+import { keepDraft } from '@/utils/storage/form-drafts'
+import { captureSession, safeSet } from '@/utils/storage/safe-storage'
 import { compute } from '../../../server/compute/calendar.ts'
 import { picked } from '../../../tests/support/picked'
+import { reportDraft } from './report-form'
 import VipBirthForm from './vip-birth-form.vue'
 
 let toasts: unknown[] = []
@@ -78,6 +80,39 @@ test('the switch for summer time shows where clocks were ahead', async () => {
   const { vm } = mount(VipBirthForm)
   vm.onMemberSelected({ ...member, ...summer })
   await vi.waitFor(() => expect(vm.summerAhead).toBe(60))
+  vm.isStandardTime = true
+  // His people keep what the clock showed.
+  expect(vm.typedPerson).toMatchObject({ clock: { hour: 10, minute: 20 }, clockIs: 'shown' })
   vm.onCity({ name: '香港', longitude: 114.17, latitude: 22.28 })
   await vi.waitFor(() => expect(vm.summerAhead).toBe(0))
+})
+
+test('a birth that an older version kept on the phone still stands in the form', () => {
+  const older = {
+    name: '周晓岚',
+    gender: 'female',
+    date: { year: 1988, month: 7, day: 1 },
+    time: { hour: 9, minute: 20 },
+    unknownTime: false,
+    birthSelected: true,
+    dateDisplay: '公历 1988-07-01',
+    calendarType: 'solar',
+    summerAhead: 60,
+    dstNoAdjust: true,
+    city: null,
+    place: '李家村',
+    lifeContext: { debt: 'pressure' },
+  }
+  keepDraft(reportDraft, captureSession().account, { start: '', form: older })
+  const form = mount(VipBirthForm)
+  form.vm.submit()
+  expect(form.emitted<[VipReportForm]>('submit')?.[0]?.[0]).toMatchObject({
+    name: '周晓岚',
+    year: 1988,
+    hour: 9,
+    minute: 20,
+    city: '李家村',
+    dstNoAdjust: true,
+    lifeContext: { debt: 'pressure' },
+  })
 })
