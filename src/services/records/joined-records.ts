@@ -9,7 +9,8 @@ import {
   type HistoryRecord,
 } from '@/utils/records/history-storage'
 import { hasEqualContent, isSameCast, type AccountMergeOrigin } from '@/utils/records/record-content'
-import { castTypesOfCases, recordListKind, type RecordListKind } from '@/utils/cases/record-lists'
+import { recordTypesOf } from '@/utils/records/record-methods'
+import { recordListKind, type RecordListKind } from '@/utils/cases/record-lists'
 import { mergeStoredValues } from '@/utils/storage/safe-storage'
 import { qimenChatsKey } from './history-remap'
 import { isInStep, type SyncState } from './history-sync-state'
@@ -104,7 +105,7 @@ function joinLists(
 
 function withJoinedCast(record: HistoryRecord, type: string, ids: JoinedIds): HistoryRecord {
   const { historyRecordId, ...rest } = record
-  const found = castTypesOfCases(type).map((each) => ids.find('history', each, historyRecordId))
+  const found = recordTypesOf(type).map((each) => ids.find('history', each, historyRecordId))
   const [castId, ...others] = new Set(found.filter((id) => id !== undefined))
   // Lists number their casts apart. Of two that had the same id nobody knows which was meant.
   return castId === undefined || others.length ? rest : { ...rest, historyRecordId: castId }

@@ -62,5 +62,6 @@ test('a choice holds after a restart', () => {
 
 test('a record shows the icon of its tool in the colours of the theme', () => {
   expect(toolNavIcon('qimenChuantong', 'theme-starlight')).toBe('/static/theme-ac/c/qimen-chuantong.svg')
+  expect(toolNavIcon('xunwu', 'theme-starlight')).toBe('/static/theme-ac/c/qiazhi.svg')
   expect(toolNavIcon('fortune', 'theme-oriental')).toBe('/static/theme-ac/a/nav-chart.svg')
 })

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { events } from '@/host/events'
 import { runtime } from '@/host/runtime'
+import { methodOfRecord } from '@/utils/records/record-methods'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { allFeatures } from './tools'
 
@@ -141,6 +142,6 @@ export function themeAcIconPath(icon: string, themeClass: string, muted = false)
 
 /** The icon of a record's tool; a tool without one shows the chart of the first tab. */
 export function toolNavIcon(tool: string, themeClass: string): string {
-  const name = tool === 'qimenChuantong' ? 'qimen-chuantong' : tool
+  const name = toolsWithIcon.has(tool) ? tool : methodOfRecord(tool)
   return themeAcIconPath(toolsWithIcon.has(name) ? name : 'nav-chart', themeClass)
 }

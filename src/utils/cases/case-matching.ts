@@ -2,9 +2,9 @@ import { isRecord, rowsIn, type JsonRecord } from '@contracts/read'
 import { decodeQuery, type OpenPage } from '@/host/pages'
 import { caseEntryOfKey, findKeptCast, readCases, type CaseRecord } from './case-registry'
 import { buildDateKey, isGiven, isOtherChart, isSameChart } from './chart-identity'
-import { castTypesOfCases } from './record-lists'
 import { historyEntryOfType, type HistoryRegistryEntry } from '@/utils/records/history-registry'
 import type { HistoryRecord } from '@/utils/records/history-storage'
+import { recordTypesOf } from '@/utils/records/record-methods'
 import { currentAccountId, safeGet } from '@/utils/storage/safe-storage'
 
 /**
@@ -37,7 +37,7 @@ const firstId = (record: JsonRecord): unknown => originIdOf(record) ?? record.id
 
 /** The history lists that belong to a case list. */
 export const historyListsOfCases = (caseKey: string): HistoryRegistryEntry[] =>
-  castTypesOfCases(caseEntryOfKey(caseKey)?.type ?? '').flatMap((type) => historyEntryOfType(type) ?? [])
+  recordTypesOf(caseEntryOfKey(caseKey)?.type ?? '').flatMap((type) => historyEntryOfType(type) ?? [])
 
 /** A page whose record is gone from the server holds "detached:" and its old id. */
 const isRecordId = (id: string): boolean => id !== '' && !id.startsWith('detached:')

@@ -1,5 +1,6 @@
 import { caseEntryOfKey, caseRegistry, type CaseKey } from './case-registry'
 import { historyEntryOfKey } from '@/utils/records/history-registry'
+import { recordTypesOf } from '@/utils/records/record-methods'
 
 export interface RecordListKind {
   kind: 'history' | 'case'
@@ -14,21 +15,6 @@ export function recordListKind(key: string): RecordListKind | undefined {
   return cases && { kind: 'case', type: cases.type }
 }
 
-/** Some schools and quick methods share a list of cases, which has a type of its own. */
-const sharedCaseTypes: Record<string, string[]> = {
-  qimen: ['mingpan'],
-  'qimen-chuantong': ['qimenChuantong', 'mingfa', 'maoshan'],
-  'taigong-qimen': ['taigong'],
-  'feigong-xiaoqimen': ['feigong'],
-  qiazhi: ['minggong', 'xiaoliuren', 'tiangang', 'xunwu'],
-}
-
-/** The types of the casts to which the cases of a list may belong. */
-export const castTypesOfCases = (caseType: string): string[] => [
-  caseType,
-  ...(sharedCaseTypes[caseType] ?? []),
-]
-
 /** The lists whose cases may be of casts of this type. */
 export const caseListsOfCasts = (type: string): CaseKey[] =>
-  caseRegistry.filter((entry) => castTypesOfCases(entry.type).includes(type)).map(({ key }) => key)
+  caseRegistry.filter((entry) => recordTypesOf(entry.type).includes(type)).map(({ key }) => key)

@@ -1,6 +1,10 @@
 import { methodName, type chartNames } from '@contracts/chart-names'
-import type { HistoryType } from '@contracts/records/history-sync'
-import { historyEntryOfType, type HistoryKey } from '@/utils/records/history-registry'
+import {
+  historyEntryOfType,
+  type HistoryKey,
+  type HistoryRegistryEntry,
+} from '@/utils/records/history-registry'
+import { recordTypesOf } from '@/utils/records/record-methods'
 
 /** What the AI page knows of each kind of chart that can be asked about. */
 
@@ -149,19 +153,18 @@ const questions: Record<AiChartType, string[]> = {
   dadingshu: ['请综合解读此大定数盘', '重要定数条文如何解读', '本命卦与四柱说明什么', '我应该注意什么'],
 }
 
-/** Records of all others have the chart's own type, where there are any. */
-const recordTypes: Partial<Record<string, HistoryType>> = {
-  'bazi-mingli': 'bazi',
-  'qimen-chuantong': 'qimenChuantong',
-  'feigong-xiaoqimen': 'feigong',
-}
+/** 命理论断 is written on a chart of 八字, and kept with it. */
+const recordOf = (key: string): HistoryRegistryEntry | undefined =>
+  recordTypesOf(key === 'bazi-mingli' ? 'bazi' : key)
+    .map(historyEntryOfType)
+    .find((entry) => entry !== undefined)
 
 export const aiChatTypeTable: Readonly<Record<string, AiChatType>> = Object.fromEntries(
   Object.entries(questions).map(([key, quickQuestions]) => [
     key,
     {
       name: methodName(key),
-      historyKey: historyEntryOfType(recordTypes[key] ?? key)?.key,
+      historyKey: recordOf(key)?.key,
       quickQuestions,
     },
   ]),
