@@ -239,6 +239,11 @@ function faultsOf(page: Page): Promise<string[]> {
         `wider than the screen by ${scroller.scrollWidth - scroller.clientWidth} px: .${first?.className}`,
       )
     }
+    // The app writes 2027年1月3日 08:05, whoever made the text.
+    const oddDate = /\d{4}([-/.])\d{1,2}\1\d{1,2}|[年月]0\d[月日]|\d时\d+分|日 *\d{1,2}时(?!辰)/.exec(
+      frame?.innerText ?? '',
+    )
+    if (oddDate) faults.add(`a date of its own spelling, "${oddDate[0]}"`)
     type Box = { left: number; right: number; top: number; bottom: number }
     const seen: { text: Node; words: string; box: Box }[] = []
     /** The part of the box that no ancestor cuts off; null below bars that stay while the page scrolls. */

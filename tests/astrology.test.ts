@@ -36,7 +36,7 @@ test('a birth abroad is cast by the clock there, the wheel turns like a dial, an
 test('a small phone shows the whole chart, and a day of steps leaves the button under the finger', async () => {
   const page = await openApp('', await newPhone({ width: 360, height: 640 }))
   await signIn(page, 'pages/astrology/astrology')
-  await expect.poll(() => captions(page)).toContain('1990-06-15 12:00')
+  await expect.poll(() => captions(page)).toContain('1990年6月15日 12:00')
   const place = await placeOf(page, '.chart-tools')
   expect(place + 44).toBeLessThan(await placeOf(page, '.action-bar'))
   for (let hour = 13; hour < 37; hour += 1) {
@@ -44,5 +44,5 @@ test('a small phone shows the whole chart, and a day of steps leaves the button 
     await expect.poll(() => captions(page)).toContain(` ${String(hour % 24).padStart(2, '0')}:00`)
     expect(await placeOf(page, '.chart-tools')).toBe(place)
   }
-  expect(await captions(page)).toContain('1990-06-16 12:00')
+  expect(await captions(page)).toContain('1990年6月16日 12:00')
 })

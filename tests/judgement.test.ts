@@ -52,7 +52,7 @@ test('who looks something up elsewhere finds his place in the judgement again', 
 test('a picture says whose chart it is, and the text to take along is that of the open panel', async () => {
   const { app, page, tab } = await openJudgement('2000-01-09 04:00', 2)
   expect(await page.locator('.picture-only').allTextContents()).toEqual([
-    '女 · 2000年1月9日 04时00分',
+    '女 · 2000年1月9日 04:00',
     '己卯　丁丑　丙寅　庚寅',
   ])
   const exported = async () => {

@@ -60,7 +60,7 @@ test('each hour keeps its own case, and a chart opens from the records when the 
   // The hour that was going to be a case has a record by now, and a twin has one of her own.
   await page.goBack()
   await topPage(page)
-    .getByRole('button', { name: /^林清越.*06时/ })
+    .getByRole('button', { name: /^林清越.*06:00/ })
     .waitFor()
   await cast(page, '197706200400', '林清音')
   await expect.poll(() => soul(page)).toBe(atYin)
@@ -171,7 +171,7 @@ test('a chart is laid beside that of another person, whose hour has to be known'
   await ask(page, `/group/groups/${id}/members`, { name: '国庆', gender: 1, ...birth })
   await cast(page, '197706200400', '林清越')
   await topPage(page).getByText('紫微合盘').click()
-  await topPage(page).getByText('1977-06-20 04:00').waitFor()
+  await topPage(page).getByText('1977年6月20日 04:00').waitFor()
 
   const choose = async (name: string) => {
     await tap(page, '从群组选择')

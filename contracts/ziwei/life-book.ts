@@ -1,3 +1,4 @@
+import { datesShown } from '../dates-shown.ts'
 import {
   shortPalaceName,
   ziweiMutagens,
@@ -131,7 +132,7 @@ function aboutThePerson(source: ZiweiBookSource): Blocks {
   const { center = {}, clientName, sex, birthDate, hourZhi, interpretData } = source
   return [
     p(`姓名：${clientName || '命主'}${space}性别：${sex || '—'}`),
-    p(`出生：${birthDate || '—'}${space}时辰：${hourZhi || '—'}时`),
+    p(`出生：${datesShown(birthDate || '—')}${space}时辰：${hourZhi || '—'}时`),
     p(`五行局：${center.fiveElementsClass || '—'}${space}命宫主星：${mainStarsOf(source)}`),
     p(after('农历：', center.lunarDate)),
     p(after('干支：', center.chineseDate)),

@@ -1,4 +1,5 @@
 import { aiMark } from '../../contracts/ai-mark.ts'
+import { datesShown } from '../../contracts/dates-shown.ts'
 import { historyTypes, readStoredName } from '../../contracts/records/history-sync.ts'
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
 import { genderWord } from '../../contracts/records/gender.ts'
@@ -92,7 +93,7 @@ function inputsOf(data: JsonRecord, moment: RecordMoment | null, isInNeed: boole
     const value = name === 'gender' ? genderWord(data.gender) : data[name]
     if (typeof value !== 'string' || !value.trim()) return []
     told.add(label)
-    return [`${label}：${value}`]
+    return [`${label}：${/时|日期/.test(label) ? datesShown(value) : value}`]
   })
   // A birth stands there as it was told, perhaps by the lunar calendar.
   if (moment?.clock && !told.has(moment.label)) lines.push(`${moment.label}：${moment.clock}`)

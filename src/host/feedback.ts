@@ -7,6 +7,8 @@ export interface ToastOptions {
   icon?: 'none' | 'success' | 'error' | 'loading'
   /** 1,500 ms when absent. */
   durationMs?: number
+  /** Near the lower edge, where it hides nothing of what a form has just filled in. */
+  low?: boolean
 }
 
 export interface ModalOptions {

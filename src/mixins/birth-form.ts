@@ -26,6 +26,7 @@ import {
 import type { MemberPick } from '@/utils/people/people'
 import type { LinkedBirth } from '@/utils/people/linked-birth'
 import { findMemberPlace } from '@/services/people/member-place'
+import { tellPicked } from '@/utils/people/tell-picked'
 import { beginCalendarRequest, calendarRequestMixin } from './calendar-request'
 import { privateState } from './private-state'
 
@@ -296,7 +297,7 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
           born.place && this.findPlaceOf(member),
           born.clock && summerTime === 'hint' && this.putClockBack(moment!),
         ])
-        feedback.toast(`已选择 ${name}`)
+        tellPicked(name)
       },
       /** Until the place and the hour of a person who was picked are in the form. */
       async memberRead(): Promise<void> {

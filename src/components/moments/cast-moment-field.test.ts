@@ -21,11 +21,11 @@ test('who takes a moment from the lunar calendar can check it there', async () =
   }
   field.getComponent(DatetimePickerModal).vm.$emit('confirm', pick as never)
   await field.vm.$nextTick()
-  expect(field.text()).toContain('农历1991年六月初一 12时30分')
+  expect(field.text()).toContain('农历1991年六月初一 12:30')
   // The birth of a member, on the same form.
   vm.onCastAt({ year: 1990, month: 2, day: 4, hour: 9, minute: 55 }, '小满的出生时间')
   await field.vm.$nextTick()
-  expect(field.text()).toContain('1990年2月4日 09时55分')
+  expect(field.text()).toContain('1990年2月4日 09:55')
   expect(field.text()).toContain('小满的出生时间')
   vm.castNow()
   await field.vm.$nextTick()

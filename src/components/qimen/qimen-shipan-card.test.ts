@@ -18,9 +18,9 @@ test('the card follows its page from hour to hour, however late the answers come
   const card = mount(QimenShipanCard, { props: { timestamp: at(5) } })
   await card.setProps({ timestamp: at(17) })
   await card.setProps({ timestamp: at(19) })
-  await vi.waitFor(() => expect(card.text()).toContain('19时45分'))
+  await vi.waitFor(() => expect(card.text()).toContain('19:45'))
   // Printed for this moment: 阳遁七局, 值符 天芮, 值使 死门.
   expect(card.text().replace(/\s+/g, ' ')).toMatch(/阳遁7局 .*符：芮 使：死/)
   await pause(100)
-  expect(card.text()).toContain('19时45分')
+  expect(card.text()).toContain('19:45')
 })

@@ -36,14 +36,14 @@ const shown = (chartType: string) => mount(StarChart, { props: { stars: starsOfC
 
 test('a return stands above its own moment and place, not above the birth', () => {
   const captions = shown('solar-return').get('.star-captions').text()
-  expect(captions).toMatch(/日返盘\s*2026-06-15 .*上海市/)
+  expect(captions).toMatch(/日返盘\s*2026年6月15日 .*上海市/)
   expect(captions).not.toContain('1990')
 })
 
 test('progressions lie around the birth under their own name, joined by the lines between both', () => {
   const chart = chartOf('secondary')
   const page = mount(StarChart, { props: { stars: starsOfChart(chart) } })
-  expect(page.get('.star-captions').text()).toMatch(/本命盘.*1990-06-15.*次限盘/s)
+  expect(page.get('.star-captions').text()).toMatch(/本命盘.*1990年6月15日 12:00.*次限盘/s)
   const lines = page.findAll('.star-wheel [data-aspect]')
   expect(lines).toHaveLength(chart.crossAspects!.length)
   const { second } = chart.crossAspects![0]!

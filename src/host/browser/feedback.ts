@@ -30,6 +30,7 @@ export interface ShownToast {
   id: number
   title: string
   icon: NonNullable<ToastOptions['icon']>
+  low: boolean
 }
 
 export const shownToast = shallowRef<ShownToast | null>(null)
@@ -107,10 +108,11 @@ export function browserFeedback(): Feedback {
         title,
         icon = 'none',
         durationMs = defaultToastMs,
+        low = false,
       } = typeof options === 'string' ? { title: options } : options
       if (!title) return
       clearTimeout(toastTimer)
-      shownToast.value = { id: ++lastId, title, icon }
+      shownToast.value = { id: ++lastId, title, icon, low }
       toastTimer = setTimeout(() => (shownToast.value = null), durationMs)
     },
     hideToast() {

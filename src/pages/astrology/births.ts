@@ -1,6 +1,7 @@
 import type { AstrologyHouseSystem, AstrologyMomentInput } from '@contracts/astrology'
 import { timezoneOfProvince } from '@contracts/places/city-table'
 import { clockText, isoDate } from '@/utils/dates/dates'
+import { datesShown } from '@/utils/dates/shown-time'
 import { birthOf, birthOfTexts, type BornPerson } from '@/utils/people/birth'
 import type { MemberPick } from '@/utils/people/people'
 import type { PickedPlace } from '@/utils/people/picked-place'
@@ -80,7 +81,7 @@ export function typedPersonOf({ name, date, time, place }: StarBirth): Partial<B
 export function momentText({ date, time, place }: Pick<StarMoment, 'date' | 'time' | 'place'>): string {
   const label = place?.placeLabel ?? ''
   const town = label.includes('·') ? label.split('·')[0]!.trim() : label.split(' ').at(-1)
-  return `${date} ${time} · ${town}`
+  return `${datesShown(`${date} ${time}`)} · ${town}`
 }
 
 /** By the clock alone, whatever summer time does. Null outside the years with positions. */

@@ -6,6 +6,7 @@ import { aheadIn, isSundial } from '@/utils/dates/cast-time'
 import { clockText, dateText, findDate, momentText } from '@/utils/dates/dates'
 import { buildRecordResultUrl } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
+import { datesShown } from '@/utils/dates/shown-time'
 import { noteOfAssumed } from '@/utils/people/birth'
 
 /** What people without a name are called, on the page and in its address. */
@@ -116,7 +117,8 @@ export const birth = defineComponent({
     /** For those who see the pillars beside it and might think them wrong. */
     birthText(): string {
       const notes = [this.castNote, this.hourNote].filter(Boolean).join('；')
-      return notes ? `${this.birthTime}（${notes}）` : this.birthTime
+      const told = datesShown(this.birthTime)
+      return notes ? `${told}（${notes}）` : told
     },
   },
   methods: {

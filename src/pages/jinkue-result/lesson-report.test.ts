@@ -39,7 +39,7 @@ test('a lesson without a reading is reported as far as it goes', () =>
   expect(buildLessonReport(lesson)).toBe(`金口诀排盘导出文本
 
 事项：未填
-日期：2018年4月6日 16时00分 (二月廿一)
+日期：2018年4月6日 16:00 (二月廿一)
 四柱：戊戌 丙辰 戊辰 庚申
 月将：戌 河魁
 地分：酉（报数）

@@ -4,6 +4,7 @@ import {
   type JinkueReading,
   type KeshiPosition,
 } from '@contracts/jinkue'
+import { datesShown } from '@/utils/dates/shown-time'
 import { answerWords } from '@/utils/readings/answer-words'
 import { dedupedSiweiRelations, linesBeside, timingsBeside, withoutMotionLabel } from './reading-texts'
 
@@ -45,7 +46,7 @@ function section(title: string, lines: string[]): string[] {
 const headLines = (lesson: ReportedLesson): string[] =>
   [
     labelled('事项', lesson.matter.trim() || '未填'),
-    labelled('日期', lesson.dateDisplay),
+    labelled('日期', datesShown(lesson.dateDisplay)),
     labelled('节气', lesson.jieqiDisplay),
     labelled('四柱', lesson.pillarsText),
     labelled('月将', lesson.yuejiang),

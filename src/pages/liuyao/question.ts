@@ -1,7 +1,6 @@
 import type { CastTime } from '@contracts/calendar'
 import type { LiuyaoGender, LiuyaoLines, LiuyaoResultPayload } from '@contracts/liuyao'
 import { defineComponent } from 'vue'
-import { feedback } from '@/host/feedback'
 import { pages } from '@/host/pages'
 import { castMoment } from '@/mixins/cast-moment'
 import { askWithRetry, type ChartOptions } from '@/services/charts/chart-compute'
@@ -9,6 +8,7 @@ import { castLiuyao, fetchLiuyaoMoment } from '@/services/methods/liuyao'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { persistResultPayload } from '@/utils/methods/liuyao-payloads'
 import { questionBeside, type MemberPick } from '@/utils/people/people'
+import { tellPicked } from '@/utils/people/tell-picked'
 
 /** Who asks what, and when: fixed when the cast begins, whatever is typed while the coins fly. */
 export interface Question {
@@ -73,7 +73,7 @@ export const question = defineComponent({
       this.pickedName = member.name
       if (member.gender === 1 || member.gender === 2) this.gender = member.gender === 1 ? 'male' : 'female'
       this.onCastBirthOf(member)
-      feedback.toast(`已选择 ${member.name}`)
+      tellPicked(member.name)
     },
     async takeQuestion(): Promise<Question | null> {
       const at = await this.findCastMoment()

@@ -1,5 +1,6 @@
 import type { MeihuaHexagram, MeihuaInterpretation, MeihuaResultAnswer } from '@contracts/meihua'
 import type { CastOnPage } from './cast'
+import { datesShown } from '@/utils/dates/shown-time'
 import { answerWords } from '@/utils/readings/answer-words'
 
 export interface ChartToReport extends CastOnPage, MeihuaResultAnswer {
@@ -23,7 +24,7 @@ export function buildMeihuaReport(chart: ChartToReport, exportedAt: Date): strin
     `排盘方式：${chart.methodName || '--'}`,
     '',
     '【基本信息】',
-    `日期：${chart.dateDisplay || '--'}`,
+    `日期：${datesShown(chart.dateDisplay) || '--'}`,
     `节气：${chart.jieqiDisplay || '--'}`,
     `干支：${chart.yearGZ}年 ${chart.monthGZ}月 ${chart.dayGZ}日 ${chart.hourGZ}时`,
     `空亡：年柱${kongwang.year} 月柱${kongwang.month} 日柱${kongwang.day} 时柱${kongwang.hour}`,

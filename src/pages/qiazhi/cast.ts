@@ -7,9 +7,7 @@ import { privateState } from '@/mixins/private-state'
 import { calendarSource, requestMomentInfo } from '@/services/dates/calendar'
 import { loadQiazhiMeta, requestQiazhi } from '@/services/methods/qiazhi'
 import { reportBug } from '@/utils/app/crash-reporter'
-import { clockText, dateText, lunarDayLabel, momentText } from '@/utils/dates/dates'
-
-const lunarMonths = [...'正二三四五六七八九十冬腊']
+import { clockText, dateText, lunarDayText, momentText } from '@/utils/dates/dates'
 
 const askedOf = privateState(() => ({
   moment: '',
@@ -19,8 +17,7 @@ const askedOf = privateState(() => ({
 
 type Lunar = Awaited<ReturnType<typeof calendarSource.getLunarMonthDay>>
 
-const lunarText = ({ lunarMonth, lunarDay, isLeap }: Lunar) =>
-  `${isLeap ? '闰' : ''}${lunarMonths[lunarMonth - 1] ?? '正'}月${lunarDayLabel(lunarDay)}`
+const lunarText = ({ lunarMonth, lunarDay, isLeap }: Lunar) => lunarDayText(lunarMonth, lunarDay, isLeap)
 
 /** Every request names the minute besides its own numbers, which older servers count from. */
 const fourTimes = (date: CastTime, yearBranch: string, lunar: Lunar, gender: PalmGender) =>

@@ -25,6 +25,7 @@ import { clockText, formatDateTimeMinute, momentText } from '@/utils/dates/dates
 import { qimenHistoryKeyOf, readPlateSettings, taigongLevels } from '@/utils/methods/qimen-cast'
 import { birthOf, momentOf, noteOf, type BornPerson } from '@/utils/people/birth'
 import { questionBeside, type MemberPick } from '@/utils/people/people'
+import { tellPicked } from '@/utils/people/tell-picked'
 import { lastYear } from '@contracts/calendar'
 
 /** 排盘方式: the two plates, two schools that find their ju by themselves, and two methods with boards of their own. */
@@ -166,7 +167,7 @@ export const casting = defineComponent({
         void this.readMemberBirth().catch(reportBug)
       }
       this.onCastCityOf(member)
-      feedback.toast(`已选择 ${name}`)
+      tellPicked(name)
     },
     /**
      * As in the person's other charts: a summer clock loses its hour, and whoever was born before 立春 has the 年命 of

@@ -17,6 +17,7 @@ import { clockText, dateText, formatDateTimeMinute, momentText } from '@/utils/d
 import { qimenHistoryKey, qimenParamsKey } from '@/utils/methods/qimen-cast'
 import { birthOf, momentOf, noteOf } from '@/utils/people/birth'
 import { questionBeside, type MemberPick } from '@/utils/people/people'
+import { tellPicked } from '@/utils/people/tell-picked'
 
 export type PanMode = '时盘' | '命盘' | '刻盘' | '山向奇门'
 
@@ -103,7 +104,7 @@ export const casting = defineComponent({
       }
       this.birthHint = noteOf(person)
       this.onCastCityOf(member)
-      feedback.toast(`已选择 ${name}`)
+      tellPicked(name)
     },
     /** The moment carries the pillars as it stands. Any correction could take it out of its double hour. */
     async onPillarsFound(match: ReverseLookupMatch): Promise<void> {

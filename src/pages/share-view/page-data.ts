@@ -1,5 +1,6 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
 import { genderWord } from '@contracts/records/gender'
+import { datesShown } from '@/utils/dates/shown-time'
 
 /** Reads charts out of what result pages held, in all the spellings that they have had. */
 
@@ -66,6 +67,11 @@ export interface Fact {
   text: string
 }
 
+export function factText(label: string, value: unknown): string {
+  if (label === '性别') return genderWord(value)
+  return /时间|公历/.test(label) ? datesShown(wordOf(value)) : wordOf(value)
+}
+
 /** Pages often keep one thing in several spellings. */
 export const isFirstOfLabel = ({ label }: Fact, index: number, facts: Fact[]): boolean =>
   facts.findIndex((other) => other.label === label) === index
@@ -73,6 +79,6 @@ export const isFirstOfLabel = ({ label }: Fact, index: number, facts: Fact[]): b
 /** What these fields say, under the names that people know them by. */
 export const factsIn = (data: JsonRecord, labels: Record<string, string>): Fact[] =>
   Object.entries(labels)
-    .map(([name, label]) => ({ label, text: label === '性别' ? genderWord(data[name]) : wordOf(data[name]) }))
+    .map(([name, label]) => ({ label, text: factText(label, data[name]) }))
     .filter(({ text }) => text)
     .filter(isFirstOfLabel)

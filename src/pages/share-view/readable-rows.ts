@@ -1,6 +1,5 @@
 import { isRecord, type JsonRecord } from '@contracts/read'
-import { genderWord } from '@contracts/records/gender'
-import { isFirstOfLabel, wordIn, wordOf, type Fact } from './page-data'
+import { factText, isFirstOfLabel, wordIn, wordOf, type Fact } from './page-data'
 
 /** Turns any chart's data into lines that a visitor can read. */
 
@@ -102,10 +101,7 @@ function membersOf(name: string, members: JsonRecord): Fact[] {
 }
 
 function rowOf(label: string, value: unknown): Fact {
-  const text = Array.isArray(value) ? value.map(wordOf).filter(Boolean).join('、') : wordOf(value)
+  const text = Array.isArray(value) ? value.map(wordOf).filter(Boolean).join('、') : factText(label, value)
   // Latin words are codes of the program, such as "maoyou".
-  return {
-    label,
-    text: label === '性别' ? genderWord(value) : isChinese(text) || /\d/.test(text) ? text : '',
-  }
+  return { label, text: isChinese(text) || /\d/.test(text) ? text : '' }
 }

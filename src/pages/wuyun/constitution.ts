@@ -11,6 +11,7 @@ import { clockText, currentDateParts, dateText, isoDate } from '@/utils/dates/da
 import { saveWuyunFortune } from '@/utils/methods/fortune-profile'
 import { birthOf, noBirth, type Birth, type BornPerson } from '@/utils/people/birth'
 import type { MemberPick } from '@/utils/people/people'
+import { tellPicked } from '@/utils/people/tell-picked'
 import { currentQi } from './current-qi'
 import { fortuneRecord } from './fortune-record'
 
@@ -57,7 +58,7 @@ export const constitution = defineComponent({
       this.setBirth(birthOf(member))
       this.memberName = member.name
       if (!this.born.date) return feedback.toast(`${member.name}没有记录出生日期`)
-      feedback.toast({ title: `已选择 ${member.name}`, durationMs: 1500 })
+      tellPicked(member.name)
       void this.calcConstitution()
     },
     async calcConstitution(): Promise<void> {

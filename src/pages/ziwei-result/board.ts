@@ -1,7 +1,8 @@
 import type { ZiweiDecadeView, ZiweiPalace } from '@contracts/ziwei/chart'
 import { defineComponent } from 'vue'
 import type { ZiweiBoardMode } from '@/components/ziwei/stars'
-import { clockText } from '@/utils/dates/dates'
+import { clockText, lunarDayText, readDate } from '@/utils/dates/dates'
+import { datesShown } from '@/utils/dates/shown-time'
 import { chart } from './chart'
 
 /** How the chart is looked at: an hour step changes nothing of it. */
@@ -33,10 +34,11 @@ export const board = defineComponent({
       const { birthDate, birthdayType, isLeapMonth, birthHour, birthMinute } =
         this.chartSnapshot?.input.originalInput ?? {}
       if (!birthDate || !Number.isInteger(birthHour))
-        return `${this.birthDate} ${this.center.time ?? ''}`.trim()
+        return datesShown(`${this.birthDate} ${this.center.time ?? ''}`.trim())
       const time = clockText({ hour: Number(birthHour), minute: Number(birthMinute ?? 0) })
-      const calendar = birthdayType === 'lunar' ? (isLeapMonth ? '农历闰月 ' : '农历 ') : ''
-      return `${calendar}${String(birthDate)} ${time}`
+      const day = readDate(String(birthDate))
+      if (birthdayType !== 'lunar' || !day) return datesShown(`${String(birthDate)} ${time}`)
+      return `农历${day.year}年${lunarDayText(day.month, day.day, Boolean(isLeapMonth))} ${time}`
     },
   },
   methods: {

@@ -15,7 +15,7 @@ const titles = (text: string) => text.split('\n').filter((line) => /^[一二三�
 test('a chart alone is told by its head, and no chart by nothing', () => {
   expect(buildZiweiReport({}, writtenAt)).toBe('')
   const text = report({ clientName: '林清越', birthDate: '1990-05-12', hourZhi: '未' })
-  expect(text.split('\n').slice(4, 8)).toEqual(['命主：林清越', '性别：—', '出生：1990-05-12 未时', ''])
+  expect(text.split('\n').slice(4, 8)).toEqual(['命主：林清越', '性别：—', '出生：1990年5月12日 未时', ''])
   expect(titles(text)).toEqual([])
   expect(text).toContain('报告生成时间：2026/5/5 09:30:00')
 })

@@ -1,5 +1,6 @@
 import type { ZiweiBookSource } from '@contracts/ziwei/life-book'
 import type { ZiweiEffect, ZiweiKnowledge, ZiweiReadStar } from '@contracts/ziwei/readings'
+import { datesShown } from '@/utils/dates/shown-time'
 
 /** The chart and all its readings as plain text. */
 
@@ -319,7 +320,7 @@ function head({ center = {}, clientName, sex, birthDate, hourZhi }: ZiweiReportS
     '',
     `命主：${clientName || '未命名'}`,
     `性别：${sex || '—'}`,
-    `出生：${birthDate || '—'} ${hourZhi ?? ''}时`,
+    `出生：${datesShown(birthDate || '—')} ${hourZhi ?? ''}时`,
     ...line('农历：', center.lunarDate),
     ...line('干支：', center.chineseDate),
     ...line('五行局：', center.fiveElementsClass),

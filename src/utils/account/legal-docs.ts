@@ -3,4 +3,4 @@
  * raise it only together with the texts, which stand beside their pages.
  */
 export const legalDocsVersion = '1.2.0'
-export const legalDocsUpdatedAt = '2027-01-03'
+export const legalDocsUpdatedAt = '2027年1月3日'

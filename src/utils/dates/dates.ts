@@ -53,6 +53,10 @@ export function lunarDayLabel(day: number): string {
   return '初十廿'[Math.floor((day - 1) / 10)]! + digits[(day - 1) % 10]!
 }
 
+/** Such as "闰五月廿三". */
+export const lunarDayText = (month: number, day: number, isLeap: boolean): string =>
+  `${isLeap ? '闰' : ''}${'正二三四五六七八九十冬腊'[month - 1] ?? '正'}月${lunarDayLabel(day)}`
+
 /** "2024-03-05" */
 export const isoDate = ({ year, month, day }: DayDate): string =>
   [String(year).padStart(4, '0'), twoDigits(month), twoDigits(day)].join('-')

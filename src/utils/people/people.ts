@@ -1,6 +1,5 @@
 import type { GroupMember, MemberGroup, PickerData } from '@contracts/account/groups'
 import { clockText } from '@/utils/dates/dates'
-import { twoDigits } from '@/utils/util'
 
 /** What the pages know of the people in the user's groups. */
 
@@ -89,16 +88,15 @@ export function sectionsOf(
   return sections
 }
 
-/** "1990.06.15"; "" without a year. */
+/** "1990年6月15日"; "" without a year. */
 export const birthDateText = ({ birth_year, birth_month, birth_day }: GroupMember): string =>
   birth_year
-    ? [birth_year, birth_month, birth_day]
-        .filter((part) => part !== null)
-        .map((part) => twoDigits(part))
-        .join('.')
+    ? [`${birth_year}年`, birth_month && `${birth_month}月`, birth_day && `${birth_day}日`]
+        .filter(Boolean)
+        .join('')
     : ''
 
-/** "1990.06.15 08:30" */
+/** "1990年6月15日 08:30" */
 export function birthMomentText(member: GroupMember): string {
   const date = birthDateText(member)
   const { birth_hour: hour, birth_minute: minute } = member

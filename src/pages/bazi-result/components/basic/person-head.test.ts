@@ -5,8 +5,8 @@ import PersonHead from './person-head.vue'
 import type { BasicPage } from './props'
 
 const births = [
-  ['1990年5月6日 08时30分', ['1990年5月6日 08时30分', '农历四月十二']],
-  ['农历1990年四月十二 08时30分（公历1990年5月6日）', ['农历1990年四月十二 08时30分', '公历1990年5月6日']],
+  ['1990年5月6日 08时30分', ['1990年5月6日 08:30', '农历四月十二']],
+  ['农历1990年四月十二 08时30分（公历1990年5月6日）', ['农历1990年四月十二 08:30', '公历1990年5月6日']],
 ] as const
 for (const [birthTime, lines] of births)
   test(`${birthTime} stands there in both calendars, once each`, () => {
