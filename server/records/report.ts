@@ -40,6 +40,7 @@ const labels: Record<string, string> = {
   birthTime: '出生时间',
   birthTimeStr: '出生时间',
   birthDate: '出生日期',
+  hourNote: '说明',
   hourZhi: '时辰',
   place: '地点',
   cityName: '城市',
@@ -150,6 +151,8 @@ function article({ type, title, summary, data }: HistoryRow, withTalk: boolean):
   // The oracles share one list. A cast is named by its oracle, and a question stands under "dizhi".
   const oracle = type === 'divination' && typeof record.type === 'string' ? readStoredName(record.type) : ''
   if (oracle.endsWith('问话')) record.question = record.dizhi
+  // Its two trigrams. The summary has the hexagram's name.
+  if (type === 'meihua') delete record.guaName
   const help = helpFor(record)
   return html`<article>
     <h3>${title || oracle || '未命名'}</h3>

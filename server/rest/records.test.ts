@@ -226,6 +226,21 @@ test('the report names an oracle and its question, and tells each time as Beijin
     expect(page).toContain(words)
 })
 
+test('the report says the hour nobody knows, the hexagram by its name alone, and the sex in everyday words', async () => {
+  const hourNote = '林小雨没有记录出生时辰，暂按中午12点排盘'
+  await upload(
+    { ...item({ guaName: '震坤', matter: '面试' }, 'meihua', 7), summary: '雷地豫' },
+    item({ name: '林小雨', gender: '坤造', birthTime: '1990年6月15日 12:00', hourNote }, 'bazi'),
+  )
+  const page = await (
+    await fetch(`${server.url}/api/paipan/export?direct=1&ids=${firstId},7`, {
+      headers: { Authorization: `Bearer ${account.accessToken}` },
+    })
+  ).text()
+  for (const words of [hourNote, '雷地豫', '性别：女']) expect(page).toContain(words)
+  expect(page).not.toContain('震坤')
+})
+
 test('a case keeps its id; a text id becomes a number that no other case of the user has', async () => {
   const sync = async (tool: string, localId: number | string) =>
     (await user.post('/paipan/case-sync', { tool, localId, matter: '问财', baseData: {} })).data

@@ -236,18 +236,18 @@ async function downloadInBrowser({
 }
 
 /** Says where the file is. Answers what the page has to keep for `PdfSaveBar`. */
-export function showExportDelivery(result: ExportDelivery, label = 'PDF'): PendingExportFile | null {
+export function showExportDelivery(result: ExportDelivery, label = 'PDF '): PendingExportFile | null {
   if (!result.ok) return null
   const { delivered, path = '', pending = null } = result
   const toast = (title: string) => feedback.toast({ title, durationMs: 3000 })
-  if (delivered === 'opened') toast(`${label} 已生成，可在阅读器中保存或转发`)
-  else if (delivered === 'needs-gesture') toast(`${label} 已生成，请点下方「保存到手机」`)
-  else if (delivered === 'downloaded') feedback.toast({ title: `${label} 已保存到下载目录`, icon: 'success' })
-  else if (delivered === 'shared') feedback.toast({ title: `${label} 已保存`, icon: 'success' })
+  if (delivered === 'opened') toast(`${label}已生成，可在阅读器中保存或转发`)
+  else if (delivered === 'needs-gesture') toast(`${label}已生成，请点下方「保存到手机」`)
+  else if (delivered === 'downloaded') feedback.toast({ title: `${label}已保存到下载目录`, icon: 'success' })
+  else if (delivered === 'shared') feedback.toast({ title: `${label}已保存`, icon: 'success' })
   else if (delivered === 'saved-no-viewer')
     void feedback.modal({
-      title: `${label} 已保存`,
-      content: `手机上没有能打开 ${label} 的应用。文件已保存在 App 目录：${path}`,
+      title: `${label}已保存`,
+      content: `手机上没有能打开它的应用。文件已保存在 App 目录：${path}`,
       showCancel: false,
     })
   return pending
