@@ -1,6 +1,15 @@
 import { expect, test } from 'vitest'
 import { picked } from '../../../tests/support/picked'
-import { birthOfMember, hoursLater, isValidAstrologyDateTime, placeOfMember } from './births'
+import { findPlaces } from '../../../server/methods/astrology/places.ts'
+import { clockAhead } from '../../../server/calendar/birth-clock.ts'
+import {
+  birthOfMember,
+  emptyBirth,
+  hoursLater,
+  isValidAstrologyDateTime,
+  placeOfMember,
+  typedPersonOf,
+} from './births'
 
 test.each([
   ['1900-01-01T00:00', true],
@@ -47,4 +56,24 @@ test('what a record doesn’t know stays open', async () => {
   const gaps = { birthYear: 1850, birthMinute: null, birthPlace: '美国 旧金山', birthLongitude: -122.4 }
   expect(birthOfMember({ ...member, ...gaps })).toMatchObject({ date: '', time: '', place: null })
   expect(await placeOfMember({ ...member, ...gaps })).toEqual({ place: null, told: '美国 旧金山' })
+})
+
+/** Minutes ahead of Beijing's winter clock. */
+test.each([
+  ['纽约', '美国纽约', -780],
+  ['新加坡', '新加坡', 0],
+  // There is one in 广西, too.
+  ['马来西亚北海', '马来西亚北海', 0],
+  ['东京', '日本东京', 60],
+  ['佛山', '广东省 佛山', 0],
+])('somebody born in %s is added to one’s people as born in %s', (query, place, zone) => {
+  const [found] = findPlaces({ query, limit: 1 }).places
+  const person = { ...emptyBirth(), date: '1995-07-01', time: '09:20', place: found! }
+  expect(typedPersonOf(person)).toMatchObject({ place, clock: { hour: 9, minute: 20 } })
+  expect(clockAhead({ year: 1995, month: 7, day: 1, hour: 9, minute: 20 }, place).zone).toBe(zone)
+})
+
+test('noon that stands in for a time nobody told is added to nobody', () => {
+  const person = { ...emptyBirth(), date: '1995-07-01', time: '12:00', isTimeAssumed: true }
+  expect(typedPersonOf(person).clock).toBeNull()
 })

@@ -71,10 +71,17 @@ export function gapOf({ date, time, place }: StarMoment): string {
   return gaps.length ? `请补全${gaps.join('、').replace(/、(?=..$)/, '和')}` : ''
 }
 
-/** For whoever adds him to his groups. A place abroad has a zone of its own, which a member's record can't hold. */
-export function typedPersonOf({ name, date, time, place }: StarBirth): Partial<BornPerson> {
-  const isHere = place?.timezone === defaultAstrologyPlace.timezone
-  return { name, ...birthOfTexts(date, time), place: isHere ? place.placeLabel : '' }
+/** "美国纽约" for "纽约 · 美国": in other forms a text that begins with its country lies there, whatever the town is called. */
+function wordedPlace(label: string): string {
+  const [town = '', country = ''] = label.replace(/（.*）/, '').split(/\s*·\s*/)
+  return town === country ? town : country + town
+}
+
+/** For whoever adds him to his groups. */
+export function typedPersonOf(person: StarBirth): Partial<BornPerson> {
+  const { name, date, time, place } = person
+  const born = birthOfTexts(date, isNoonAssumed(person) ? '' : time)
+  return { name, ...born, place: wordedPlace(place?.placeLabel ?? '') }
 }
 
 /** In one line, with the town alone of a place in this country: 南海区 of 广东省 佛山市 南海区. */
