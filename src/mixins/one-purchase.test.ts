@@ -3,7 +3,7 @@ import { defineComponent } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { useFake } from '@/host/capability'
 import { feedback } from '@/host/feedback'
-import { failure } from '@/services/shop/payment'
+import { failure } from '@/services/shop/pay-steps'
 import { onePurchase } from './one-purchase'
 
 test.each([

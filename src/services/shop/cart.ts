@@ -3,7 +3,8 @@ import { priceRaised } from '@contracts/shop/order'
 import { currentAccountId, safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { sumOf } from '@/utils/shop/money'
 import { cancelOrder, fetchOrder } from './orders'
-import { failure, paymentService, type PaymentError, type PayOptions, type PaymentResult } from './payment'
+import { failure } from './pay-steps'
+import { paymentService, type PaymentError, type PayOptions, type PaymentResult } from './payment'
 
 /**
  * The goods that somebody means to buy. They stay on his device until they are paid. A line whose order was made but not
