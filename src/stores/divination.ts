@@ -20,7 +20,10 @@ const nothingCast = () => ({
   calcError: '',
 })
 
-/** The cast that the user is working on. Its input survives a restart, its result is computed again. */
+/**
+ * The cast that the user is working on. Its input survives a restart, its result is computed again.
+ * Nothing calls it yet.
+ */
 export const useDivinationStore = defineStore('divination', {
   state: nothingCast,
   getters: {

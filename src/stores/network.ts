@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { initNetworkGuard, networkState, retryOfflineQueue } from '@/services/api/network-guard'
 
-/** The device's connection, for pages that watch it. */
+/** The device's connection, for pages that watch it. Nothing calls it yet. */
 export const useNetworkStore = defineStore('network', {
   getters: {
     isOnline: () => networkState.online,

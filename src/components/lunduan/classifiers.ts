@@ -1,7 +1,10 @@
 import type { LunduanDomain } from '@contracts/bazi/lunduan-domains'
 import { formatContent, lunduanGenericTitles } from './statements'
 
-/** Where a statement belongs and what it is called, told by its words alone. The first rule that matches counts. */
+/**
+ * Where a statement belongs and what it is called, told by its words alone. The first rule that matches counts. Nothing
+ * calls these functions yet.
+ */
 
 type Rules = readonly (readonly [key: string, words: RegExp])[]
 

@@ -169,7 +169,7 @@ export async function deliverTextFile(text: string, name: string): Promise<void>
   await copyTextFallback(text, '已复制文本，可直接粘贴发送')
 }
 
-/** True when a file was handed over. Call it straight from a tap. */
+/** True when a file was handed over. Call it straight from a tap. Nothing calls it yet. */
 export function saveImageDataUrl(dataUrl: string, name = `snapshot-${Date.now()}.png`): boolean {
   if (!dataUrl) return false
   try {

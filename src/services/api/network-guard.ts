@@ -122,9 +122,10 @@ function storeQueue(queue: OfflineAction[], options?: WriteOptions): void {
   if (safeSet(queueKey, queue, options)) state.pendingActions = queue.length
 }
 
+/** Nothing calls it yet. */
 export const clearOfflineQueue = (): void => storeQueue([])
 
-/** False when there is nothing to enqueue. */
+/** False when there is nothing to enqueue. Nothing calls it yet. */
 export function enqueueOfflineAction(action: Unfinished<OfflineAction>): boolean {
   if (!action?.type) return false
   const entry = { id: Date.now().toString(36) + randomText(6), timestamp: Date.now(), ...action, attempts: 0 }

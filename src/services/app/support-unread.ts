@@ -56,14 +56,14 @@ export const getSupportRoute = (): string => routeFor(isSupportAgent())
 
 const ask = async (path: string) => (await apiClient.callServerAPI(path, {}, 'GET')).result
 
-/** 0 when there is no answer. */
+/** 0 when there is no answer. Nothing calls it yet. */
 export async function fetchUserSupportUnread(): Promise<number> {
   if (!getCachedUserId()) return 0
   const { success, data } = await ask('/support/unread')
   return readSupportUnread(success ? data : {}).unread
 }
 
-/** Zeros for everybody who doesn't answer users. */
+/** Zeros for everybody who doesn't answer users. Nothing calls it yet. */
 export async function fetchAgentSupportUnread(): Promise<AgentSupportUnread> {
   const result = isSupportAgent() ? await ask('/support/agent/unread') : undefined
   return readAgentSupportUnread(result?.success ? result.data : {})

@@ -298,6 +298,7 @@ let pendingCharts = 0
 let loadingTimer: ReturnType<typeof setTimeout> | undefined
 let loadingShown = false
 
+/** Nothing calls it yet. */
 export const isComputeLoading = (): boolean => loadingShown
 
 function showLoading(shown: boolean): void {

@@ -40,6 +40,7 @@ const accountChanged = { success: false, reason: 'account_changed' }
 
 const isGuest = () => currentAccountId() === 'guest'
 
+/** Nothing calls it yet. */
 export const getLastSyncTime = (): number => safeGet(lastSyncKey, 0)
 
 /** Sends what the server lacks, of all records or of those with the given ids. */
@@ -53,6 +54,7 @@ export async function syncAllToServer(
   return { ...result, success: false, reason: 'storage_failed' }
 }
 
+/** Nothing calls it yet. */
 export const restoreFromServer = async (
   session: SessionToken = captureSession(),
 ): Promise<HistorySyncResult & Partial<RestoreResult>> => (isGuest() ? notLoggedIn : restoreRecords(session))
@@ -142,7 +144,10 @@ function importSources(): ImportResult {
 
 // ---- Deleting ----
 
-/** For records that are gone from their list. `removeHistoryRecords` does both, and is the one to use. */
+/**
+ * For records that are gone from their list. `removeHistoryRecords` does both, and is the one to use.
+ * Nothing calls it yet.
+ */
 export async function deleteRecordFromServer(
   id: number | string | undefined,
   { type }: { type: string },
@@ -152,7 +157,7 @@ export async function deleteRecordFromServer(
   await uploadRecords(captureSession(), { types: new Set([type]), ids: new Set([String(id)]) })
 }
 
-/** The same for a list that was emptied, or for all. What other devices have cast since stays. */
+/** The same for a list that was emptied, or for all. What other devices have cast since stays. Nothing calls it yet. */
 export async function clearServerHistory(type?: string): Promise<void> {
   if (isGuest()) return
   const { records } = readSyncState()

@@ -4,7 +4,7 @@ const folder = '/static/images/avatars/'
 
 export const defaultAvatar = '/static/images/default-avatar.png'
 
-/** On every button that opens the people of one's groups. */
+/** For buttons that open the people of one's groups. Nothing uses it yet. */
 export const groupAvatarIcon = '/static/icons/group.svg'
 
 const presetUrl = (id: string): string | undefined => {

@@ -6,12 +6,13 @@ import { pages } from '@/host/pages'
  * questions are answered with no, and the page that asked shows its own panel.
  */
 
+/** Nothing calls it yet. */
 export const isSidePaneLayout = (): boolean => false
 
 /** True: the host has opened the reading, so the page doesn't. */
 export const openReadingInSidePane = (): boolean => false
 
-/** True: the host shows the detail, so the page's own dialog stays closed. */
+/** True: the host shows the detail, so the page's own dialog stays closed. Nothing calls it yet. */
 export const showDetailInSidePane: (kind?: 'palace' | 'feigong', detail?: unknown) => boolean = () => false
 
 /** The section that a host opened the page for, "" when it is the page itself. */
@@ -24,7 +25,7 @@ export interface SectionOpening {
   selector: string | string[]
 }
 
-/** Called when a page with sections is shown. */
+/** Called when a page with sections is shown. Nothing calls it yet. */
 export function autoOpenRequestedSection(
   page: ComponentPublicInstance,
   section: string,

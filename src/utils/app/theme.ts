@@ -81,6 +81,7 @@ export function normalizeThemeIndex(value: unknown): number {
   return isThemeUsable(wanted) ? wanted : 0
 }
 
+/** Nothing calls it yet. */
 export const themeClassOf = (index: unknown): string => themeAt(normalizeThemeIndex(index)).value
 
 export const storedThemeIndex = (): number => normalizeThemeIndex(safeGet('selectedTheme'))
@@ -123,7 +124,7 @@ export function applyDarkMode(
   return { darkMode }
 }
 
-/** Brings the app in line with what is stored, and the page's `themeIndex` if it keeps one. */
+/** Brings the app in line with what is stored, and the page's `themeIndex` if it keeps one. Nothing calls it yet. */
 export function syncPageTheme(page?: object): ThemeChange {
   themeState.darkMode = storedDarkMode()
   const change = selectTheme(storedThemeIndex(), { persist: false, emit: false })
@@ -133,6 +134,7 @@ export function syncPageTheme(page?: object): ThemeChange {
 
 const toolsWithIcon: ReadonlySet<string> = new Set(allFeatures.map(({ id }) => id))
 
+/** Nothing calls it yet. */
 export const hasThemeAcIcon = (tool: string): boolean => tool === 'fortune' || toolsWithIcon.has(tool)
 
 export function themeAcIconPath(icon: string, themeClass: string, muted = false): string {

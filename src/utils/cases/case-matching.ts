@@ -57,6 +57,7 @@ export function historyRefFromPageOptions(
   return found ? { id: found.id } : null
 }
 
+/** Nothing calls it yet. */
 export function findPageHistoryRecord(
   history: readonly HistoryRecord[],
   pageData: JsonRecord,

@@ -18,6 +18,7 @@ export interface ColouredPalace {
   doorStyle?: Coloured | null
 }
 
+/** Nothing calls it yet. */
 export const themePalaces = <Palace extends ColouredPalace>(
   chart: { palaces?: readonly Palace[] | null } | null | undefined,
 ): Palace[] =>

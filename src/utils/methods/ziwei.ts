@@ -15,7 +15,7 @@ export { isFemaleValue }
 
 const branches = [...'子丑寅卯辰巳午未申酉戌亥']
 
-/** The double hour of a clock hour, from 子 (0) to 亥 (11). */
+/** The double hour of a clock hour, from 子 (0) to 亥 (11). Nothing calls it yet. */
 export const hourIndexOfClock = (hour: number): number => Math.floor(((hour + 1) % 24) / 2)
 
 /** 12, the hour before midnight that still belongs to its day, is 子 too. */

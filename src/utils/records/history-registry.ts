@@ -130,6 +130,7 @@ const byType = new Map<string, HistoryRegistryEntry>(historyRegistry.map((entry)
 export const historyEntryOfKey = (key: string): HistoryRegistryEntry | undefined => byKey.get(key)
 export const historyEntryOfType = (type: string): HistoryRegistryEntry | undefined => byType.get(type)
 
+/** Nothing uses it yet. */
 export const recordTypeNames: Readonly<Record<string, string>> = Object.fromEntries(
   historyRegistry.map(({ type, typeName }) => [type, typeName]),
 )

@@ -411,7 +411,7 @@ function dropRecords(key: string, list: HistoryRecord[], removed: readonly Histo
   return deleteAndTell(entry.type, ids, write)
 }
 
-/** The same for pages that go on with what is left. */
+/** The same for pages that go on with what is left. Nothing calls it yet. */
 export function deleteHistoryRecords(key: string, predicate: Predicate): HistoryRecord[] {
   removeHistoryRecords(key, predicate)
   return findHistoryRecords(key, () => true)
