@@ -11,8 +11,8 @@ const leastGain = 7
 const leastForNew = 5
 /** All others must make a word with their neighbour, or each rare sign would give way to a common one. */
 const standsAlone = /[吗是得涨]/
-/** Any verb and any result fits beside these: 夺不了冠, 住不惯. */
-const joining = /[不得]/
+/** Any verb fits before these, and any result behind the first two: 夺不了冠, 套到, 住不惯. */
+const joins = (before: string, after: string) => /[不得]/.test(before) || /[不得到]/.test(after)
 /** Whoever writes more reads it again, and each sign takes its time. */
 const mostSigns = 200
 
@@ -42,7 +42,7 @@ export function withoutSlips(typed: string, timesOf: (signs: string) => number):
       .filter(
         ({ sign, fits }) =>
           fits > least &&
-          (standsAlone.test(sign) || (!joining.test(before + after) && !singlesIn(withSign(sign)).has(at))),
+          (standsAlone.test(sign) || (!joins(before, after) && !singlesIn(withSign(sign)).has(at))),
       )
       .sort((one, other) => other.fits - one.fits)
     if (meant) text = withSign(meant.sign)
