@@ -118,7 +118,10 @@ export function historyOf(db: Database, userId: number) {
         return 'kept'
       }
       if (!row) {
-        const changes = JSON.stringify([firstChange(content, device, revision)])
+        const { keptUntil: until, agreed: was } = sender
+        // Somebody else may have cast it, and will send what he has of it.
+        const lostChanges: Change[] = until === undefined ? [] : [{ revision, device: '', fields: {}, was }]
+        const changes = JSON.stringify([...lostChanges, firstChange(content, device, revision)])
         write({ ...head, id, revision, data: JSON.stringify(content), changes })
         return 'kept'
       }

@@ -267,7 +267,8 @@ export function judgeCopy(
   const hashes = hashesOf(sent)
   const present = replay(changes)!.fields
   const heard = knownTo(changes, sender)
-  const known = heard ?? formerState(changes, hashes) ?? lostState(changes, hashes)
+  const former = heard ?? formerState(changes, hashes)
+  const known = former ?? lostState(changes, hashes)
   const names = [...new Set([...Object.keys(present), ...Object.keys(hashes)])]
   const differing = (from: Fields) => names.filter((name) => (hashes[name] ?? '') !== (from[name] ?? ''))
   const pick = (from: Fields, chosen: string[]): Fields =>
@@ -310,7 +311,7 @@ export function judgeCopy(
   const record = { ...stored }
   for (const name of news) {
     const isSinceChanged = (known?.fields[name] ?? '') !== (present[name] ?? '')
-    const join = sender.keptUntil === undefined ? joinedField : bothWords
+    const join = known === former && sender.keptUntil === undefined ? joinedField : bothWords
     const value = isSinceChanged ? join(name, stored[name], sent[name]) : sent[name]
     if (value === undefined) delete record[name]
     else record[name] = value
