@@ -37,7 +37,7 @@ export interface Question extends Reading {
 
 let model: Model | undefined
 
-/** Learned words and examples take 0.3 s to load: threads do it before anybody asks. */
+/** Learned words and examples take 0.4 s to load: threads do it before anybody asks. */
 export const questionModel = (): Model =>
   (model ??= new Model(linesOf('learned.txt').join('\n'), examplesIn(linesOf('examples.tsv'))))
 
