@@ -60,6 +60,12 @@ test('coins that fell without a connection are not thrown again, and the chart h
       }),
     )
   expect(drawn).toEqual(seen)
+
+  // The form is free again, for another question.
+  await page.goBack()
+  await tap(page, '开始排盘')
+  await dialog.getByText('第 1 爻已出').waitFor()
+  expect(await dialog.locator('li b:first-of-type').count()).toBeLessThan(6)
   // Six throws take their time.
 }, 60_000)
 

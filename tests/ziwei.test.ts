@@ -70,7 +70,7 @@ test('each hour keeps its own case, and a chart opens from the records when the 
 
   await page.evaluate(() => new Promise((done) => (indexedDB.deleteDatabase('quelvan').onsuccess = done)))
   await page.reload()
-  await tap(page, /^林清越.*04时/)
+  await tap(page, /^林清越.*04:00/)
   await expect.poll(() => soul(page)).toBe(atYin)
   await topPage(page).getByText('姓名：林清越').waitFor()
 })

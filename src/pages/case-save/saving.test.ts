@@ -1,17 +1,21 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useFake } from '@/host/capability'
 import { scriptedHttp } from '@/host/fakes'
+import { quotaError } from '@/host/browser/storage'
 import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
+import { storage } from '@/host/storage'
 import { captureSession } from '@/utils/storage/safe-storage'
 import { readCases } from '@/utils/cases/case-registry'
-import { findCaseReminder } from '@/utils/cases/case-note-links'
+import { findCaseReminder, registerMirrorNotes } from '@/utils/cases/case-note-links'
 import { getCaseReminders, markRemindersRead } from '@/utils/cases/case-reminders'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { saveCase, type CaseToSave } from './saving'
 
+let device: ReturnType<typeof openDeviceAt>
+
 beforeEach(() => {
-  openDeviceAt('http://localhost')
+  device = openDeviceAt('http://localhost')
   signInAs(1)
   useFake(http, scriptedHttp({ body: {} }))
 })
@@ -65,3 +69,31 @@ for (const { what, status, msg, told } of answers)
     )
     expect(readCases('qimenCaseList')).toHaveLength(1)
   })
+
+test('a full phone says what becomes of the case’s note, and saving again writes what was forgotten', () => {
+  const notes: string[] = []
+  const saveNote = ({ content }: { content: string }) => (notes.push(content), { id: 'n1' })
+  const store = {
+    getNote: () => null,
+    hasHadNote: () => false,
+    listLiveNotes: () => [],
+    deleteNote: () => true,
+    saveNote,
+  }
+  registerMirrorNotes({ ...store, saveNote: () => null })
+  expect(saveCase(given())!.note).toBe('later')
+
+  const undo = useFake(storage, {
+    ...device,
+    set(name, text) {
+      if (name.endsWith('case_note_links')) throw quotaError()
+      device.set(name, text)
+    },
+  })
+  const { note, record } = saveCase(given())!
+  expect(note).toBe('never')
+  undo()
+  registerMirrorNotes(store)
+  expect(saveCase({ ...given(), savedCaseId: record.id })!.note).toBe('kept')
+  expect(notes).toContain('【案例】\n事项：问财')
+})

@@ -4,9 +4,9 @@ import { syncCaseToCloud } from '@/services/records/case-sync'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { pendingCaseSaveKey, type CaseSaved } from '@/utils/cases/case-flow'
 import {
-  isCaseNoteWaiting,
   mirrorCaseToNote,
   mirrorWaitingCases,
+  unwrittenCaseNote,
   type CaseNoteReminder,
 } from '@/utils/cases/case-note-links'
 import type { CaseRecord } from '@/utils/cases/case-registry'
@@ -33,8 +33,8 @@ export interface SavedCase {
   record: CaseRecord
   /** False when there was no room for what the user wants. */
   isReminderKept: boolean
-  /** False: there was no room for it, and it follows when there is. */
-  isNoteKept: boolean
+  /** Without room for it, it follows "later" by itself, or "never". */
+  note: 'kept' | 'later' | 'never'
 }
 
 /** Stores the case and lets everybody know who has to do with it. Null when storage refused: then nothing happened. */
@@ -43,13 +43,13 @@ export function saveCase(given: CaseToSave): SavedCase | null {
   if (!record) return null
   const { storageKey, tool, baseData, session, requestId } = given
   const isReminderKept = keepReminder(record, given)
-  mirror(given, record)
+  const note = mirror(given, record)
   safeRemove(pendingCaseSaveKey, { session })
   events.emit('case-flow:saved', { storageKey, id: record.id, requestId } satisfies CaseSaved)
   void syncCaseToCloud({ record, storageKey, tool, baseData, session }).then((refusal) => {
     if (refusal) feedback.toast({ title: `案例只留在这台设备上：${refusal}`, durationMs: 3000 })
   })
-  return { record, isReminderKept, isNoteKept: !isCaseNoteWaiting(storageKey, record.id) }
+  return { record, isReminderKept, note }
 }
 
 /** False when storage refused. One that rang already rings again only at another moment. */
@@ -66,12 +66,17 @@ function keepReminder(
   return changeReminder(before.id, { ...wanted, ...(isSameMoment ? {} : { isRead: false }) })
 }
 
-function mirror({ storageKey, baseData, reminder }: CaseToSave, caseData: CaseRecord): void {
+function mirror({ storageKey, baseData, reminder }: CaseToSave, caseData: CaseRecord): SavedCase['note'] {
   const { typeName } = caseData
   try {
-    mirrorCaseToNote({ storageKey, caseData, typeName, dateStr: String(baseData.dateStr ?? ''), reminder })
+    const dateStr = String(baseData.dateStr ?? '')
+    const note = mirrorCaseToNote({ storageKey, caseData, typeName, dateStr, reminder })
+    const unwritten = note ? 'unwanted' : unwrittenCaseNote(storageKey, caseData.id)
     mirrorWaitingCases()
+    return unwritten === 'unwanted' ? 'kept' : unwritten
   } catch (error) {
     if (!reportBug(error)) logWithSource('warn', 'pages/case-save', '[case-save] 灵感备忘镜像失败:', error)
+    // Not for want of room, of which the page would speak.
+    return 'kept'
   }
 }

@@ -3,12 +3,12 @@ import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import {
   buildCaseNoteText,
   findCaseByNoteId,
-  isCaseNoteWaiting,
   listDueReminderNoteIds,
   mirrorCaseToNote,
   mirrorWaitingCases,
   registerMirrorNotes,
   unlinkCaseNote,
+  unwrittenCaseNote,
 } from './case-note-links'
 import { safeSet } from '@/utils/storage/safe-storage'
 import type { CaseRecord } from './case-registry'
@@ -90,7 +90,7 @@ test('a case that is edited before its note has come from the guest is written t
   })
   expect(mirror(1, { matter: '问财', feedback: '已成' })).toBeUndefined()
   // Nothing to say to the user: the phone isn't full.
-  expect(isCaseNoteWaiting('qimenCaseList', 1)).toBe(false)
+  expect(unwrittenCaseNote('qimenCaseList', 1)).toBe('unwanted')
   notes = [{ id: 'of_guest', content: '【案例】\n事项：问财' }]
   mirrorWaitingCases()
   expect(notes).toEqual([{ id: 'of_guest', content: '【案例】\n事项：问财\n反馈：已成' }])
@@ -106,11 +106,10 @@ test('a note that a full phone refused is written when there is room, with all t
     write(feedback)
     mirrorCaseToNote({ storageKey: 'qimenCaseList', caseData: { id: 1, matter: '问财', feedback }, reminder })
     mirrorWaitingCases()
-    expect(isCaseNoteWaiting('qimenCaseList', 1)).toBe(true)
+    expect(unwrittenCaseNote('qimenCaseList', 1)).toBe('later')
     registerMirrorNotes(store)
     mirrorWaitingCases()
     mirrorWaitingCases()
-    expect(isCaseNoteWaiting('qimenCaseList', 1)).toBe(false)
     expect(notes.map(({ content }) => content)).toEqual([text(feedback)])
   }
 })

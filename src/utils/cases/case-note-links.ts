@@ -145,10 +145,14 @@ export function mirrorCaseToNote({ storageKey, caseData, ...context }: MirroredC
   )
 }
 
-/** Whether the case's note lacks something for want of room. */
-export function isCaseNoteWaiting(storageKey: string, caseId: unknown): boolean {
+/**
+ * What becomes of a note that `mirrorCaseToNote` didn't write: "later" it is written by itself; "never", where there was no
+ * room even to remember it; "unwanted", where the user deleted it or it is still on its way to this account.
+ */
+export function unwrittenCaseNote(storageKey: string, caseId: unknown): 'later' | 'never' | 'unwanted' {
   const { waiting, noteId } = loadCaseNoteLinks()[caseNoteLinkKey(storageKey, caseId)] ?? {}
-  return waiting !== undefined && (!noteId || notes.getNote(noteId) !== null)
+  if (noteId && !notes.getNote(noteId)) return 'unwanted'
+  return waiting ? 'later' : 'never'
 }
 
 /** Writes what there was no room for, or no note yet. What still can't be written goes on waiting. */
