@@ -56,7 +56,7 @@ test('a person keeps his solar birth date while its lunar form is looked at, and
     { name: '甲', birth_year: 1990, birth_month: 1, birth_day: 1, birth_hour: 12, calendar_type: 'solar' },
   ])
 
-  await topPage(page).getByText('1990.01.01 12:00').click()
+  await topPage(page).getByText('1990年1月1日 12:00').click()
   await topPage(page).getByLabel('出生地点').fill('乌鲁木齐')
   await topPage(page).getByRole('button', { name: '保存修改' }).click()
   await returned(page)

@@ -4,8 +4,10 @@ import type { GroupMember, MemberFields } from '@contracts/account/groups'
 import { findAbroad } from '@/services/people/member-place'
 import { changedFields } from '@/utils/changed-fields'
 import { clockText, dateText } from '@/utils/dates/dates'
-import { noon, type BornPerson } from '@/utils/people/birth'
+import type { Birth, BornPerson, ClockTime } from '@/utils/people/birth'
 import { ownRole, rolePresets } from '@/utils/people/people'
+
+type ToldBirth = Pick<Birth, 'date' | 'clock' | 'calendar' | 'place'>
 
 /** A person while he is being edited. */
 export interface MemberForm {
@@ -16,13 +18,7 @@ export interface MemberForm {
   preset: string
   /** What the user calls him when no preset fits. */
   customRole: string
-  /** The solar date. */
-  birth: DayDate | null
-  calendarType: 'solar' | 'lunar'
-  hour: number
-  minute: number
-  isHourKnown: boolean
-  birthPlace: string
+  born: ToldBirth
   notes: string
 }
 
@@ -39,12 +35,12 @@ export function formOf(member?: GroupMember): MemberForm {
     isOwner: role === ownRole,
     preset: isPreset ? role : otherRole,
     customRole: isPreset ? '' : role,
-    birth: year ? { year, month: month ?? 1, day: day ?? 1 } : null,
-    calendarType: member?.calendar_type ?? 'solar',
-    hour: hour ?? 12,
-    minute: (hour !== null && member?.birth_minute) || 0,
-    isHourKnown: !year || hour !== null,
-    birthPlace: member?.birth_place ?? '',
+    born: {
+      date: year ? { year, month: month ?? 1, day: day ?? 1 } : null,
+      clock: year && hour !== null ? { hour, minute: member?.birth_minute ?? 0 } : null,
+      calendar: member?.calendar_type ?? 'solar',
+      place: member?.birth_place ?? '',
+    },
     notes: member?.notes ?? '',
   }
 }
@@ -56,30 +52,43 @@ export const formOfTyped = ({ name, gender, date, clock, calendar, place }: Born
   ...formOf(),
   name,
   gender,
-  birth: date,
-  calendarType: calendar,
-  ...(clock ?? noon),
-  isHourKnown: !date || clock !== null,
-  birthPlace: place,
+  born: { date, clock, calendar, place },
 })
+
+/** As forms waited on the phone for a login until January 2027. */
+interface OlderForm extends Omit<MemberForm, 'born'>, ClockTime {
+  birth: DayDate | null
+  calendarType: Birth['calendar']
+  isHourKnown: boolean
+  birthPlace: string
+}
+
+/** What waited on the phone. */
+export function formOfKept(kept: MemberForm | OlderForm): MemberForm {
+  if ('born' in kept) return kept
+  const { birth: date, calendarType: calendar, hour, minute, isHourKnown, birthPlace: place, ...form } = kept
+  return { ...form, born: { date, clock: date && isHourKnown ? { hour, minute } : null, calendar, place } }
+}
+
+/** Nobody is asked for the hour before there is a date. */
+export const isHourUnknown = ({ date, clock }: ToldBirth): boolean => date !== null && !clock
 
 /** As the server takes it. */
 export function fieldsOf(form: MemberForm, birthLongitude: number | null): MemberFields {
-  const { birth, hour, minute } = form
-  const clock = birth && form.isHourKnown ? { hour, minute } : null
+  const { date, clock, calendar, place } = form.born
   const role = form.preset === otherRole ? form.customRole.trim() : form.preset
   return {
     name: form.name.trim(),
     gender: form.gender,
     // The owner keeps his mark, whatever is sent.
     role: form.isOwner ? ownRole : role || null,
-    birthYear: birth?.year ?? null,
-    birthMonth: birth?.month ?? null,
-    birthDay: birth?.day ?? null,
+    birthYear: date?.year ?? null,
+    birthMonth: date?.month ?? null,
+    birthDay: date?.day ?? null,
     birthHour: clock?.hour ?? null,
     birthMinute: clock?.minute ?? null,
-    calendarType: form.calendarType,
-    birthPlace: form.birthPlace.trim() || null,
+    calendarType: calendar,
+    birthPlace: place.trim() || null,
     birthLongitude: birthLongitude || null,
     notes: form.notes.trim() || null,
   }
@@ -94,12 +103,12 @@ export const changesOf = (form: MemberForm, birthLongitude: number | null, store
   ])
 
 /** "1990年6月15日 08:30", or "农历1990年五月廿三 08:30（公历1990年6月15日）". */
-export function birthText({ birth, isHourKnown, hour, minute }: MemberForm, lunar: LunarDay | null): string {
-  if (!birth) return ''
-  const clock = isHourKnown ? ` ${clockText({ hour, minute })}` : ''
+export function birthText({ date, clock }: ToldBirth, lunar: LunarDay | null): string {
+  if (!date) return ''
+  const time = clock ? ` ${clockText(clock)}` : ''
   return lunar
-    ? `农历${lunar.lunarYear}年${lunar.lunarMonthCn}${lunar.lunarDayCn}${clock}（公历${dateText(birth)}）`
-    : dateText(birth) + clock
+    ? `农历${lunar.lunarYear}年${lunar.lunarMonthCn}${lunar.lunarDayCn}${time}（公历${dateText(date)}）`
+    : dateText(date) + time
 }
 
 /**
