@@ -2,11 +2,12 @@ import { isRecord, type JsonRecord } from './read.ts'
 
 /**
  * Describes an answer once: the description is its reader, and `Of` gives its type. Made for long readings that are
- * worth showing with a gap: whatever is missing or wrong becomes empty, and nothing throws. A value that the page
- * can't do without is checked by its own reader with the functions of read.ts.
+ * worth showing with a gap: whatever is missing or wrong becomes empty, but for what is `needed`. Where a missing value
+ * becomes anything else, a reader of its own says so, with the functions of read.ts.
  */
 export type Shape<T> = (value: unknown) => T
-export type Of<S> = S extends Shape<infer T> ? T : never
+type Member<T> = (value: unknown, name: string) => T
+export type Of<S> = S extends Member<infer T> ? T : never
 
 /** An answer as a server may write it: whatever is left out becomes empty behind the reader. */
 export type Sparse<T> = T extends readonly (infer Entry)[]
@@ -46,7 +47,13 @@ export const many =
   (value) =>
     Array.isArray(value) ? value.map(shape) : []
 
-type Members = Record<string, Shape<unknown>>
+type Members = Record<string, Member<unknown>>
+
+/** A member that the page can't do without, such as `needed(number)`: the readers of read.ts throw and name it. */
+export const needed =
+  <T>(read: (from: JsonRecord, name: string) => T): Member<T> =>
+  (value, name) =>
+    read({ [name]: value }, name)
 
 export const members =
   <M extends Members>(shapes: M): Shape<{ [Name in keyof M]: Of<M[Name]> }> =>
@@ -55,7 +62,7 @@ export const members =
     return Object.fromEntries(
       Object.entries(shapes).map(([name, shape]) => [
         name,
-        shape(Object.hasOwn(from, name) ? from[name] : null),
+        shape(Object.hasOwn(from, name) ? from[name] : null, name),
       ]),
     ) as { [Name in keyof M]: Of<M[Name]> }
   }
@@ -68,7 +75,7 @@ export const someMembers =
     return Object.fromEntries(
       Object.entries(shapes)
         .filter(([name]) => Object.hasOwn(from, name))
-        .map(([name, shape]) => [name, shape(from[name])]),
+        .map(([name, shape]) => [name, shape(from[name], name)]),
     ) as { [Name in keyof M]?: Of<M[Name]> }
   }
 

@@ -1,55 +1,11 @@
-import { asRecord, flag, isRecord, list, number, text, texts } from '../read.ts'
+import { asRecord, flag, isRecord, list, number } from '../read.ts'
+import { figure, many, members, needed, words, yes, type Of } from '../shape.ts'
 
 /** What readers may do with an announcement. */
 export interface Interactions {
   comments: boolean
   likes: boolean
   favorites: boolean
-}
-
-/** What its writers decide about an announcement. It has pictures or a video, not both. */
-export interface AnnouncementForm {
-  title: string
-  content: string
-  images: string[]
-  /** "" without one. */
-  videoUrl: string
-  interactions: Interactions
-  pinned: boolean
-}
-
-export interface Announcement extends AnnouncementForm {
-  id: number
-  createdAt: string
-  liked: boolean
-  favorited: boolean
-  likes: number
-  comments: number
-}
-
-export interface AnnouncementComment {
-  id: number
-  author: { name: string }
-  content: string
-  createdAt: string
-  canDelete: boolean
-}
-
-export interface AnnouncementList {
-  list: Announcement[]
-  total: number
-}
-
-export interface AnnouncementComments {
-  list: AnnouncementComment[]
-  total: number
-  /** As they are now: somebody may have closed the comments meanwhile. */
-  interactions: Interactions
-}
-
-export interface ReactionAnswer {
-  enabled: boolean
-  likes: number
 }
 
 /** Whatever isn't switched off is on. */
@@ -62,45 +18,59 @@ export function readInteractions(value: unknown): Interactions {
   }
 }
 
-function readAnnouncement(value: unknown): Announcement {
-  const raw = asRecord(value, 'announcement')
-  return {
-    id: number(raw, 'id'),
-    title: text(raw, 'title', ''),
-    content: text(raw, 'content', ''),
-    images: texts(raw, 'images', []),
-    videoUrl: text(raw, 'videoUrl', ''),
-    interactions: readInteractions(raw.interactions),
-    pinned: flag(raw, 'pinned', false),
-    createdAt: text(raw, 'createdAt', ''),
-    liked: flag(raw, 'liked', false),
-    favorited: flag(raw, 'favorited', false),
-    likes: number(raw, 'likes', 0),
-    comments: number(raw, 'comments', 0),
-  }
+const form = {
+  title: words,
+  content: words,
+  images: many(words),
+  /** "" without one. */
+  videoUrl: words,
+  interactions: readInteractions,
+  pinned: yes,
 }
 
-export function readAnnouncements(answer: unknown): AnnouncementList {
-  const raw = asRecord(answer)
-  return { list: list(raw, 'list').map(readAnnouncement), total: number(raw, 'total', 0) }
-}
+const readAnnouncement = members({
+  ...form,
+  id: needed(number),
+  createdAt: words,
+  liked: yes,
+  favorited: yes,
+  likes: figure,
+  comments: figure,
+})
 
-export function readAnnouncementComments(answer: unknown): AnnouncementComments {
-  const raw = asRecord(answer)
-  return {
-    total: number(raw, 'total', 0),
-    interactions: readInteractions(raw.interactions),
-    list: list(raw, 'list').map((each) => {
-      const comment = asRecord(each, 'comment')
-      return {
-        id: number(comment, 'id'),
-        author: { name: isRecord(comment.author) ? text(comment.author, 'name', '') : '' },
-        content: text(comment, 'content', ''),
-        createdAt: text(comment, 'createdAt', ''),
-        canDelete: flag(comment, 'canDelete', false),
-      }
-    }),
-  }
+export type Announcement = Of<typeof readAnnouncement>
+/** What its writers decide about an announcement. It has pictures or a video, not both. */
+export type AnnouncementForm = Pick<Announcement, keyof typeof form>
+
+const readComment = members({
+  id: needed(number),
+  author: members({ name: words }),
+  content: words,
+  createdAt: words,
+  canDelete: yes,
+})
+
+export type AnnouncementComment = Of<typeof readComment>
+
+export const readAnnouncements = members({
+  list: needed((answer, name) => list(answer, name).map(readAnnouncement)),
+  total: figure,
+})
+
+export type AnnouncementList = Of<typeof readAnnouncements>
+
+export const readAnnouncementComments = members({
+  list: needed((answer, name) => list(answer, name).map(readComment)),
+  total: figure,
+  /** As they are now: somebody may have closed the comments meanwhile. */
+  interactions: readInteractions,
+})
+
+export type AnnouncementComments = Of<typeof readAnnouncementComments>
+
+export interface ReactionAnswer {
+  enabled: boolean
+  likes: number
 }
 
 export function readReaction(answer: unknown): ReactionAnswer {

@@ -1,51 +1,56 @@
-import { asRecord, flag, isRecord, listOf, number, text } from '../read.ts'
-import { readSession, type CourseSession } from './course-session.ts'
+import { asRecord, flag, isRecord, listOf, number } from '../read.ts'
+import { figure, many, members, needed, words, yes, type Of } from '../shape.ts'
+import { readSession } from './course-session.ts'
 
-/** On the wall. */
-export interface LecturerCard {
-  id: number
-  name: string
-  avatar_url: string
-  title: string
-  intro: string
-  is_pinned: boolean
-}
-
-/** What a lecturer writes about himself. */
-export interface LecturerProfile {
-  name: string
-  avatar_url: string
-  title: string
-  intro: string
+const profile = {
+  name: words,
+  avatar_url: words,
+  title: words,
+  intro: words,
   /** One a line. */
-  credentials: string
-  contact: string
+  credentials: words,
+  contact: words,
 }
 
-export interface Lecturer extends LecturerProfile {
-  id: number
-  is_pinned: boolean
-  is_partner: boolean
+const lecturer = {
+  ...profile,
+  id: needed(number),
+  is_pinned: yes,
+  is_partner: yes,
   /** "" when he has never had a place on the wall. */
-  featured_until: string
+  featured_until: words,
 }
+
+export const readLecturer = members(lecturer)
+
+export type Lecturer = Of<typeof readLecturer>
+/** What a lecturer writes about himself. */
+export type LecturerProfile = Pick<Lecturer, keyof typeof profile>
+/** On the wall. */
+export type LecturerCard = Omit<Lecturer, 'credentials' | 'contact' | 'is_partner' | 'featured_until'>
+
+const readLecturerCourse = members({
+  id: needed(number),
+  title: words,
+  cover_url: words,
+  /** Lessons. */
+  chapter_count: figure,
+  student_count: figure,
+  price: figure,
+  lecturer: members({ name: words, title: words }),
+})
 
 /** In the carousel and on a lecturer's page. */
-export interface LecturerCourse {
-  id: number
-  title: string
-  cover_url: string
-  /** Lessons. */
-  chapter_count: number
-  student_count: number
-  price: number
-  lecturer: { name: string; title: string }
-}
+export type LecturerCourse = Of<typeof readLecturerCourse>
 
-export interface LecturerPage extends Lecturer {
-  sessions: CourseSession[]
-  courses: LecturerCourse[]
-}
+/** Of GET /lecturer/:id. */
+export const readLecturerPage = members({
+  ...lecturer,
+  sessions: many(readSession),
+  courses: many(readLecturerCourse),
+})
+
+export type LecturerPage = Of<typeof readLecturerPage>
 
 /** What a place on the wall costs, and what lecturers get of sales. */
 export interface LecturerRecruit {
@@ -58,14 +63,6 @@ export interface LecturerRecruit {
   sessionShareRate: number
 }
 
-/** What /lecturer/me answers. */
-export interface OwnLecturer {
-  lecturer: Lecturer
-  /** His place on the wall is running. */
-  featured: boolean
-  recruit: LecturerRecruit
-}
-
 export const usualRecruit: LecturerRecruit = {
   enabled: true,
   price: 999,
@@ -75,46 +72,9 @@ export const usualRecruit: LecturerRecruit = {
   sessionShareRate: 0.7,
 }
 
-export function readLecturer(value: unknown): Lecturer {
-  const raw = asRecord(value, 'lecturer')
-  return {
-    id: number(raw, 'id'),
-    name: text(raw, 'name', ''),
-    avatar_url: text(raw, 'avatar_url', ''),
-    title: text(raw, 'title', ''),
-    intro: text(raw, 'intro', ''),
-    credentials: text(raw, 'credentials', ''),
-    contact: text(raw, 'contact', ''),
-    is_pinned: flag(raw, 'is_pinned', false),
-    is_partner: flag(raw, 'is_partner', false),
-    featured_until: text(raw, 'featured_until', ''),
-  }
-}
-
-function readLecturerCourse(value: unknown): LecturerCourse {
-  const raw = asRecord(value, 'course')
-  const lecturer = isRecord(raw.lecturer) ? raw.lecturer : {}
-  return {
-    id: number(raw, 'id'),
-    title: text(raw, 'title', ''),
-    cover_url: text(raw, 'cover_url', ''),
-    chapter_count: number(raw, 'chapter_count', 0),
-    student_count: number(raw, 'student_count', 0),
-    price: number(raw, 'price', 0),
-    lecturer: { name: text(lecturer, 'name', ''), title: text(lecturer, 'title', '') },
-  }
-}
-
 /** Of GET /lecturer/courses. */
 export const readLecturerCourses = (answer: unknown): LecturerCourse[] =>
   listOf(asRecord(answer), 'list', readLecturerCourse)
-
-/** Of GET /lecturer/:id. */
-export const readLecturerPage = (answer: unknown): LecturerPage => ({
-  ...readLecturer(answer),
-  sessions: listOf(asRecord(answer), 'sessions', readSession),
-  courses: listOf(asRecord(answer), 'courses', readLecturerCourse),
-})
 
 /** Terms that an answer doesn't name stay as they were. */
 export function readRecruit(value: unknown, known = usualRecruit): LecturerRecruit {
@@ -136,11 +96,11 @@ export const readLecturerWall = (answer: unknown): { list: LecturerCard[]; recru
 })
 
 /** Of GET /lecturer/me. */
-export function readOwnLecturer(answer: unknown): OwnLecturer {
-  const raw = asRecord(answer)
-  return {
-    lecturer: readLecturer(raw.lecturer),
-    featured: flag(raw, 'featured', false),
-    recruit: readRecruit(raw.recruit),
-  }
-}
+export const readOwnLecturer = members({
+  lecturer: readLecturer,
+  /** His place on the wall is running. */
+  featured: yes,
+  recruit: (terms) => readRecruit(terms),
+})
+
+export type OwnLecturer = Of<typeof readOwnLecturer>
