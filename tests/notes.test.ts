@@ -54,6 +54,23 @@ test('going back at once saves, and a search finds the note', async () => {
   expect(await topPage(page).locator('.entry-row strong').allInnerTexts()).toEqual(['茶室选址'])
 })
 
+test('a thought is written down without a network too, and a page that didn’t come follows once it is back', async () => {
+  const page = await openApp('pages/notes/notes')
+  await topPage(page).getByText('新建备忘').waitFor()
+  await page.waitForLoadState('networkidle')
+  await page.context().setOffline(true)
+  await topPage(page).getByText('新建备忘').click()
+  await bodyOf(page).fill('茶室选址')
+  await topPage(page).getByLabel('返回').click()
+  await topPage(page).getByText('茶室选址').waitFor()
+
+  await goTo(page, 'pages/mbti/mbti')
+  await topPage(page).getByText('没有连上网络').waitFor()
+  await page.context().setOffline(false)
+  await topPage(page).getByText('没有连上网络').waitFor({ state: 'detached' })
+  await topPage(page).getByRole('button', { name: '立即测试' }).waitFor()
+})
+
 test('a note that is trashed on another device while it is written lives on as a new one', async () => {
   const phone = newPhoneNumber()
   const page = await openApp('pages/wanianli/wanianli')
