@@ -4,6 +4,10 @@
  */
 
 export const matter = '今年下半年要不要辞掉现在的工作去深圳跟老同学一起开公司，家里人能不能同意呢请看看'
+
+/** How no page writes a date or a time: it is 2027年1月3日 08:05, whoever made the text. */
+export const oddDate = /\d{4}([-/.])\d{1,2}\1\d{1,2}|[年月]0\d[月日]|\d时\d+分|日 *\d{1,2}时(?!辰)/
+
 const moment = { year: 2026, month: 12, day: 31, hour: 15, minute: 20 }
 const timestamp = Date.parse('2026-12-31T15:20+08:00')
 

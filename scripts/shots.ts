@@ -6,7 +6,7 @@ import { chromium, type Browser, type BrowserContext, type Page } from 'playwrig
 import { startServer } from '../server/start.ts'
 import { routeTable } from '../src/utils/app/route-table.ts'
 import { deviceLists, fillAccount } from './filled-account.ts'
-import { addPeople, filled, pagesBelow } from './filled-pages.ts'
+import { addPeople, filled, oddDate, pagesBelow } from './filled-pages.ts'
 import { findFreePort } from './free-port.ts'
 import { signIn } from './signed-in.ts'
 
@@ -222,7 +222,7 @@ async function drawRoute(page: Page, route: string, phone: Phone, wanted: Look[]
 
 /** What a machine sees sooner than the eye. */
 function faultsOf(page: Page): Promise<string[]> {
-  return page.evaluate(() => {
+  return page.evaluate((oddDate) => {
     const faults = new Set<string>()
     const frame = [...document.querySelectorAll<HTMLElement>('.page-frame')].findLast(
       (each) => each.offsetParent,
@@ -239,11 +239,8 @@ function faultsOf(page: Page): Promise<string[]> {
         `wider than the screen by ${scroller.scrollWidth - scroller.clientWidth} px: .${first?.className}`,
       )
     }
-    // The app writes 2027年1月3日 08:05, whoever made the text.
-    const oddDate = /\d{4}([-/.])\d{1,2}\1\d{1,2}|[年月]0\d[月日]|\d时\d+分|日 *\d{1,2}时(?!辰)/.exec(
-      frame?.innerText ?? '',
-    )
-    if (oddDate) faults.add(`a date of its own spelling, "${oddDate[0]}"`)
+    const odd = new RegExp(oddDate).exec(frame?.innerText ?? '')
+    if (odd) faults.add(`a date of its own spelling, "${odd[0]}"`)
     type Box = { left: number; right: number; top: number; bottom: number }
     const seen: { text: Node; words: string; box: Box }[] = []
     /** The part of the box that no ancestor cuts off; null below bars that stay while the page scrolls. */
@@ -297,7 +294,7 @@ function faultsOf(page: Page): Promise<string[]> {
         if (!beside && other.text !== text) faults.add(`"${words}" lies over "${other.words}"`)
       }
     return [...faults].slice(0, 4)
-  })
+  }, oddDate.source)
 }
 
 const pictureOf = (route: string, look: Look, { width, height }: Phone) =>

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { filled, keptCasts, matter } from '../scripts/filled-pages'
+import { filled, keptCasts, matter, oddDate } from '../scripts/filled-pages'
 import { routeTable } from '../src/utils/app/route-table'
 import { goTo, openApp, topPage } from './support/phone'
 import { askAsUser, signIn } from './support/sign-in'
@@ -57,7 +57,7 @@ test('who needs help reads that on every page, and no reading', async () => {
   }
 })
 
-test('an everyday question hides nothing', async () => {
+test('an everyday question hides nothing, and no chart writes dates in a way of its own', async () => {
   const page = await openApp()
   const { id } = await signIn(page)
   for (const address of await addressesOf(page, id, everyday)) {
@@ -67,6 +67,7 @@ test('an everyday question hides nothing', async () => {
       .poll(async () => (await content(page).innerText()).length, { message: address })
       .toBeGreaterThan(50)
     await expect.poll(() => content(page).getAttribute('data-hearing'), { message: address }).toBeNull()
+    expect([address, oddDate.exec(await content(page).innerText())?.[0]]).toEqual([address, undefined])
   }
 })
 

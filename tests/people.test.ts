@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { PickerData } from '../contracts/account/groups'
-import { loseAnswer, openApp, topPage, waitForNextTap } from './support/phone'
-import { signIn } from './support/sign-in'
+import { loseAnswer, newPhone, openApp, topPage, waitForNextTap } from './support/phone'
+import { askAsUser, signIn } from './support/sign-in'
 
 const listRoute = 'pages/group/group-list'
 
@@ -175,4 +175,52 @@ test('the people of an account go from every browser tab when its owner logs out
   await otherTab.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
   await page.getByText('客户', { exact: true }).waitFor({ state: 'detached' })
   await expect.poll(() => topPage(page).getAttribute('data-route')).toBe('pages/index/index')
+})
+
+test('of two people of one name the one that was meant is moved, deleted or kept, on every phone', async () => {
+  const page = await openList()
+  for (const name of ['家人', '客户']) await askAsUser(page, '/group/groups', { name, icon: '🏠' })
+  const [family, clients] = (await stored(page)).groups.map(({ id }) => id)
+  for (const birthYear of [1960, 1990, 1992])
+    await askAsUser(page, `/group/groups/${family}/members`, { name: '王芳', gender: 2, birthYear })
+  await page.reload()
+  const left = async (on: Page) => {
+    const { groups, members } = await stored(on)
+    return [groups.map(({ name }) => name), members.map((each) => [each.birth_year, each.group_id])]
+  }
+  const rowOf = (year: number) =>
+    topPage(page)
+      .locator('.group-member')
+      .filter({ hasText: `${year}年` })
+  const sure = () => page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
+
+  await topPage(page).getByRole('button', { name: '家人' }).click()
+  await rowOf(1990).getByRole('button', { name: '编辑王芳' }).click()
+  await topPage(page).getByRole('button', { name: '所属群组' }).click()
+  await page.getByRole('dialog').getByText('客户').click()
+  await topPage(page).getByRole('button', { name: '保存修改' }).click()
+  await returned(page)
+  await rowOf(1960).getByRole('button', { name: '删除王芳' }).click()
+  await sure()
+  await rowOf(1960).waitFor({ state: 'detached' })
+  expect(await left(page)).toEqual([
+    ['家人', '客户'],
+    [
+      [1992, family],
+      [1990, clients],
+    ],
+  ])
+
+  const card = topPage(page).locator('.app-card').filter({ hasText: '家人' })
+  await card.getByRole('button', { name: '删除', exact: true }).click()
+  await sure()
+  await card.waitFor({ state: 'detached' })
+  // Signed in as the first one is: a second text message within the minute is refused.
+  const secondPhone = await newPhone()
+  const login = await page.evaluate(() => ({ ...localStorage }) as Record<string, string>)
+  await secondPhone.addInitScript((values) => Object.assign(localStorage, values), login)
+  const other = await openApp(listRoute, secondPhone)
+  await topPage(other).getByText('1990年').waitFor()
+  expect(await topPage(other).getByText('王芳').count()).toBe(1)
+  expect(await left(other)).toEqual([['客户'], [[1990, clients]]])
 })
