@@ -1,5 +1,6 @@
 import type { DayDate, MinuteDate } from './calendar.ts'
-import { asRecord, flag, integer, isRecord, list, listOf, number, record, text, texts } from './read.ts'
+import { asRecord, integer, listOf, text } from './read.ts'
+import { figure, many, maybe, members, named, needed, oneOf, words, yes, type Of } from './shape.ts'
 
 /** The compute type "zeri": lucky days for an undertaking. The action stands beside the fields of each request. */
 
@@ -31,207 +32,111 @@ export interface ZeriSearchParams {
   spouse?: DayDate
 }
 
-export interface ZeriMeta {
-  /** `icon` is a short text. */
-  categories: { name: string; icon: string; items: string[] }[]
+const readMeta = members({
+  categories: many(members({ name: needed(text), /** A short text. */ icon: words, items: many(words) })),
   /** The events for which the spouse's birthday and the bride's lucky months count. */
-  marriageEvents: string[]
+  marriageEvents: many(words),
   /** What the almanac's word for an event means today. */
-  notes: Record<string, string>
-}
+  notes: named(words),
+})
+
+export type ZeriMeta = Of<typeof readMeta>
+
+export const readZeriMeta = (answer: unknown): ZeriMeta => readMeta(asRecord(answer))
+
+const readLuckyMonths = members({ zodiac: words, big: many(figure), small: many(figure) })
 
 /** Lunar months, 1 to 12, in which a woman marries well. */
-export interface ZeriLuckyMonths {
-  zodiac: string
-  big: number[]
-  small: number[]
-}
+export type ZeriLuckyMonths = Of<typeof readLuckyMonths>
 
-export interface ZeriTag {
-  type: 'good' | 'warn' | 'bad' | 'info'
-  text: string
-}
+export const readZeriLuckyMonths = (answer: unknown): ZeriLuckyMonths => readLuckyMonths(asRecord(answer))
 
-export interface ZeriHour {
+const tag = members({ type: oneOf('good', 'warn', 'bad', 'info'), text: words })
+
+export type ZeriTag = Of<typeof tag>
+
+const hour = members({
   /** The branch. */
-  name: string
-  ganZhi: string
-  lucky: string
-  isJi: boolean
-  recommend: boolean
-  chongPerson: boolean
-  isGuiRenShi: boolean
-}
+  name: words,
+  ganZhi: words,
+  lucky: words,
+  isJi: yes,
+  recommend: yes,
+  chongPerson: yes,
+  isGuiRenShi: yes,
+})
 
-export interface ZeriDayResult {
+export type ZeriHour = Of<typeof hour>
+
+const directions = members({
+  xiShen: words,
+  caiShen: words,
+  fuShen: words,
+  yangGuiRen: words,
+  yinGuiRen: words,
+})
+
+export type ZeriDirection = keyof Of<typeof directions>
+
+const dayResult = members({
   /** "2024-03-05" */
-  dateStr: string
-  month: number
-  day: number
-  weekday: string
-  lunarMonthCn: string
-  lunarDayCn: string
+  dateStr: needed(text),
+  month: needed(integer),
+  day: needed(integer),
+  weekday: words,
+  lunarMonthCn: words,
+  lunarDayCn: words,
   /** "上吉", "中吉", "宜" or a lower grade. */
-  rating: string
-  score: number
-  tags: ZeriTag[]
-  yearGanZhi: string
-  monthGanZhi: string
-  dayGanZhi: string
-  zodiac: string
-  yiList: string[]
-  jiList: string[]
+  rating: words,
+  score: figure,
+  tags: many(tag),
+  yearGanZhi: words,
+  monthGanZhi: words,
+  dayGanZhi: words,
+  zodiac: words,
+  yiList: many(words),
+  jiList: many(words),
   /** Why it is a good day although the almanac doesn't praise it. "" otherwise, and from older servers. */
-  reason: string
+  reason: words,
   // The next six are about the person asked for.
-  hasTianYi: boolean
-  hasTianDe: boolean
-  hasYueDe: boolean
-  isLuckyMonth: boolean
-  isSmallLuckyMonth: boolean
-  dayZhiChong: boolean
-  dayGod: string
-  isHuangDao: boolean
-  naYin: string
-  officer: string
-  chongSha: { chongZhi: string; chong: string; sha: string } | null
-  luckyDirection: Record<ZeriDirection, string>
-  taiShen: string
-  star28: string
-  pengZu: { gan: string; zhi: string } | null
+  hasTianYi: yes,
+  hasTianDe: yes,
+  hasYueDe: yes,
+  isLuckyMonth: yes,
+  isSmallLuckyMonth: yes,
+  dayZhiChong: yes,
+  dayGod: words,
+  isHuangDao: yes,
+  naYin: words,
+  officer: words,
+  chongSha: maybe(members({ chongZhi: words, chong: words, sha: words })),
+  luckyDirection: directions,
+  taiShen: words,
+  star28: words,
+  pengZu: maybe(members({ gan: words, zhi: words })),
   /** 12, from 子. */
-  shichenList: ZeriHour[]
-}
+  shichenList: many(hour),
+})
 
-export type ZeriDirection = 'xiShen' | 'caiShen' | 'fuShen' | 'yangGuiRen' | 'yinGuiRen'
-
-/** A cell of a month in weeks that begin on Sunday. */
-export interface ZeriCalendarDay {
-  empty: boolean
-  day: number
-  dateStr: string
-  dayOfWeek: number
-  lunarDay: string
-  dayGanZhi: string
-  isToday: boolean
-  isLucky: boolean
-  rating: string
-}
-
-export function readZeriMeta(answer: unknown): ZeriMeta {
-  const raw = asRecord(answer)
-  return {
-    categories: listOf(raw, 'categories', (value) => {
-      const category = asRecord(value, 'categories')
-      return {
-        name: text(category, 'name'),
-        icon: text(category, 'icon', ''),
-        items: texts(category, 'items', []),
-      }
-    }),
-    marriageEvents: texts(raw, 'marriageEvents', []),
-    notes: Object.fromEntries(
-      Object.entries(record(raw, 'notes', {})).map(([event, note]) => [event, String(note)]),
-    ),
-  }
-}
-
-export function readZeriLuckyMonths(answer: unknown): ZeriLuckyMonths {
-  const raw = asRecord(answer)
-  const months = (name: string) => list(raw, name, []).map((month) => integer({ month }, 'month'))
-  return { zodiac: text(raw, 'zodiac', ''), big: months('big'), small: months('small') }
-}
-
-const tagTypes: readonly string[] = ['good', 'warn', 'bad', 'info'] satisfies ZeriTag['type'][]
-
-function readTag(value: unknown): ZeriTag {
-  const raw = asRecord(value, 'tags')
-  const type = text(raw, 'type', '')
-  return { type: tagTypes.includes(type) ? (type as ZeriTag['type']) : 'info', text: text(raw, 'text', '') }
-}
-
-function readHour(value: unknown): ZeriHour {
-  const raw = asRecord(value, 'shichenList')
-  return {
-    name: text(raw, 'name', ''),
-    ganZhi: text(raw, 'ganZhi', ''),
-    lucky: text(raw, 'lucky', ''),
-    isJi: flag(raw, 'isJi', false),
-    recommend: flag(raw, 'recommend', false),
-    chongPerson: flag(raw, 'chongPerson', false),
-    isGuiRenShi: flag(raw, 'isGuiRenShi', false),
-  }
-}
-
-function readDayResult(value: unknown): ZeriDayResult {
-  const raw = asRecord(value, 'results')
-  const word = (name: string) => text(raw, name, '')
-  const yes = (name: string) => flag(raw, name, false)
-  const part = (name: string) => (isRecord(raw[name]) ? record(raw, name) : null)
-  const clash = part('chongSha')
-  const taboos = part('pengZu')
-  const directions = part('luckyDirection') ?? {}
-  return {
-    dateStr: text(raw, 'dateStr'),
-    month: integer(raw, 'month'),
-    day: integer(raw, 'day'),
-    weekday: word('weekday'),
-    lunarMonthCn: word('lunarMonthCn'),
-    lunarDayCn: word('lunarDayCn'),
-    rating: word('rating'),
-    score: number(raw, 'score', 0),
-    tags: listOf(raw, 'tags', readTag),
-    yearGanZhi: word('yearGanZhi'),
-    monthGanZhi: word('monthGanZhi'),
-    dayGanZhi: word('dayGanZhi'),
-    zodiac: word('zodiac'),
-    yiList: texts(raw, 'yiList', []),
-    jiList: texts(raw, 'jiList', []),
-    reason: word('reason'),
-    hasTianYi: yes('hasTianYi'),
-    hasTianDe: yes('hasTianDe'),
-    hasYueDe: yes('hasYueDe'),
-    isLuckyMonth: yes('isLuckyMonth'),
-    isSmallLuckyMonth: yes('isSmallLuckyMonth'),
-    dayZhiChong: yes('dayZhiChong'),
-    dayGod: word('dayGod'),
-    isHuangDao: yes('isHuangDao'),
-    naYin: word('naYin'),
-    officer: word('officer'),
-    chongSha: clash && {
-      chongZhi: text(clash, 'chongZhi', ''),
-      chong: text(clash, 'chong', ''),
-      sha: text(clash, 'sha', ''),
-    },
-    luckyDirection: {
-      xiShen: text(directions, 'xiShen', ''),
-      caiShen: text(directions, 'caiShen', ''),
-      fuShen: text(directions, 'fuShen', ''),
-      yangGuiRen: text(directions, 'yangGuiRen', ''),
-      yinGuiRen: text(directions, 'yinGuiRen', ''),
-    },
-    taiShen: word('taiShen'),
-    star28: word('star28'),
-    pengZu: taboos && { gan: text(taboos, 'gan', ''), zhi: text(taboos, 'zhi', '') },
-    shichenList: listOf(raw, 'shichenList', readHour),
-  }
-}
+export type ZeriDayResult = Of<typeof dayResult>
 
 export const readZeriResults = (answer: unknown): ZeriDayResult[] =>
-  listOf(asRecord(answer), 'results', readDayResult)
+  listOf(asRecord(answer), 'results', dayResult)
+
+const calendarDay = members({
+  empty: yes,
+  day: figure,
+  dateStr: words,
+  dayOfWeek: figure,
+  lunarDay: words,
+  dayGanZhi: words,
+  isToday: yes,
+  isLucky: yes,
+  rating: words,
+})
+
+/** A cell of a month in weeks that begin on Sunday. */
+export type ZeriCalendarDay = Of<typeof calendarDay>
 
 export const readZeriCalendar = (answer: unknown): ZeriCalendarDay[] =>
-  listOf(asRecord(answer), 'days', (value) => {
-    const raw = asRecord(value, 'days')
-    return {
-      empty: flag(raw, 'empty', false),
-      day: integer(raw, 'day', 0),
-      dateStr: text(raw, 'dateStr', ''),
-      dayOfWeek: integer(raw, 'dayOfWeek', -1),
-      lunarDay: text(raw, 'lunarDay', ''),
-      dayGanZhi: text(raw, 'dayGanZhi', ''),
-      isToday: flag(raw, 'isToday', false),
-      isLucky: flag(raw, 'isLucky', false),
-      rating: text(raw, 'rating', ''),
-    }
-  })
+  listOf(asRecord(answer), 'days', calendarDay)
