@@ -100,7 +100,7 @@ test('a note that a full phone refused is written when there is room, with all t
   const refused = { ...store, saveNote: () => null }
   const write = (feedback: string) => safeSet('qimenCaseList', [{ id: 1, matter: '问财', feedback }])
   const reminder = { date: '2024-03-05' }
-  const text = (feedback: string) => `【案例】\n事项：问财\n反馈：${feedback}\n提醒：2024-03-05`
+  const text = (feedback: string) => `【案例】\n事项：问财\n反馈：${feedback}\n提醒：2024年3月5日`
   for (const feedback of ['未知', '已成']) {
     registerMirrorNotes(refused)
     write(feedback)
@@ -112,6 +112,14 @@ test('a note that a full phone refused is written when there is room, with all t
     mirrorWaitingCases()
     expect(notes.map(({ content }) => content)).toEqual([text(feedback)])
   }
+})
+
+test('a note of an older version, whose dates were written otherwise, is found again and goes on', () => {
+  notes = [{ id: 'old', content: '【六爻】2024年3月05日 8时05分\n事项：问财' }]
+  const cast = { typeName: '六爻', dateStr: '2024年3月05日 8时05分' }
+  expect(mirror(1, { ...cast, matter: '问财' })).toBe('old')
+  expect(mirror(1, { ...cast, matter: '问财运' })).toBe('old')
+  expect(notes).toEqual([{ id: 'old', content: '【六爻】2024年3月5日 08:05\n事项：问财运' }])
 })
 
 test('deleting a case leaves alone the notes and reminders of others, also those with the same id or text', () => {

@@ -2,6 +2,7 @@ import { noteMaxLength } from '@contracts/records/notes'
 import { isRecord } from '@contracts/read'
 import { caseEntryOfKey, readCases, type CaseRecord } from './case-registry'
 import { deleteReminder, getCaseReminders, getDueReminders, type CaseReminder } from './case-reminders'
+import { datesShown } from '@/utils/dates/shown-time'
 import { historyMaxBytes } from '@/utils/records/history-storage'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 
@@ -72,7 +73,7 @@ export function formatReminderLine(reminder: CaseNoteReminder | null | undefined
   if (!reminder?.date) return ''
   const { date, time, event, display } = reminder
   const moment = display || [date, time].filter(Boolean).join(' ')
-  return `提醒：${moment}${event ? ` · ${event}` : ''}`
+  return `提醒：${datesShown(moment)}${event ? ` · ${event}` : ''}`
 }
 
 interface CaseNoteContext {
@@ -88,7 +89,7 @@ export function buildCaseNoteText(
   maxLength = noteMaxLength,
 ): string {
   const typeName = trimText(context.typeName || caseData.typeName)
-  const dateStr = trimText(context.dateStr || caseData.dateStr)
+  const dateStr = datesShown(trimText(context.dateStr || caseData.dateStr))
   const words = { judgment: trimText(caseData.judgment), feedback: trimText(caseData.feedback) }
   const build = () =>
     [
@@ -130,14 +131,17 @@ export function mirrorCaseToNote({ storageKey, caseData, ...context }: MirroredC
     ? note.content.slice(link!.lastMirrored.length)
     : ''
   const text = buildCaseNoteText(caseData, context, noteMaxLength - below.length)
-  const linkTo = (note: { id: string } | null) => {
+  const linkTo = (note: { id: string } | null, lastMirrored = text) => {
     const next = note
-      ? { noteId: note.id, lastMirrored: text }
+      ? { noteId: note.id, lastMirrored }
       : { ...(link ?? { noteId: '', lastMirrored: '' }), waiting: context }
     saveCaseNoteLinks({ ...links, [key]: next })
     return note
   }
-  if (!link?.noteId) return linkTo(findEqualNote(text, links) ?? notes.saveNote({ content: text }))
+  if (!link?.noteId) {
+    const equal = findEqualNote(text, links)
+    return equal ? linkTo(equal, equal.content) : linkTo(notes.saveNote({ content: text }))
+  }
   if (!note) return notes.hasHadNote(link.noteId) ? null : linkTo(null)
   if (link.lastMirrored === text) return note
   return linkTo(
@@ -168,7 +172,9 @@ export function mirrorWaitingCases(): void {
 /** A note whose link was lost, by a full store or on another device. One that belongs to another case isn't ours. */
 function findEqualNote(text: string, links: Record<string, CaseNoteLink>) {
   const linked = new Set(Object.values(links).map(({ noteId }) => noteId))
-  return notes.listLiveNotes().find(({ id, content }) => content === text && !linked.has(id))
+  // Older notes have their dates in another spelling.
+  const wanted = datesShown(text)
+  return notes.listLiveNotes().find(({ id, content }) => !linked.has(id) && datesShown(content) === wanted)
 }
 
 const splitLinkKey = (key: string) => {
