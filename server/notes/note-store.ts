@@ -207,17 +207,20 @@ function changed(note: StoredNote, mutation: NoteMutation, now: number): StoredN
 /** Every moved note gets a new revision: the other account's devices have read past its old one. */
 export function moveNotes(db: Database, fromId: number, toId: number): RecordIdMapping[] {
   const [from, to] = [notesOf(db, fromId), notesOf(db, toId)]
+  // A device that sends such a change again is answered with its revision, and would pass over all lower ones. All at
+  // once, and while the other account has only its own notes: no index leads from a note to its changes.
+  db.prepare(
+    `UPDATE OR REPLACE note_mutations SET user_id = @toId, revision = 0, note_id = iif(
+       EXISTS (SELECT 1 FROM notes WHERE user_id = @toId AND id = note_id), note_id || '_' || @suffix, note_id)
+     WHERE user_id = @fromId`,
+  ).run({ fromId, toId, suffix: String(fromId) })
   const ids = db.prepare('SELECT id FROM notes WHERE user_id = ? ORDER BY revision').pluck().all(fromId)
-  return (ids as string[]).map((oldId) => {
+  const moved = (ids as string[]).map((oldId) => {
     // Ids are random: only a copied device can have made the same one twice.
     const newId = to.find(oldId) ? `${oldId}_${fromId}` : oldId
     to.keep({ ...from.find(oldId)!, id: newId })
-    // A device that sends such a change again is answered with its revision, and would pass over all lower ones.
-    db.prepare(
-      `UPDATE OR REPLACE note_mutations SET user_id = ?, note_id = ?, revision = 0
-       WHERE user_id = ? AND note_id = ?`,
-    ).run(toId, newId, fromId, oldId)
-    db.prepare('DELETE FROM notes WHERE user_id = ? AND id = ?').run(fromId, oldId)
-    return { kind: 'note', type: '', oldId, newId }
+    return { kind: 'note' as const, type: '', oldId, newId }
   })
+  db.prepare('DELETE FROM notes WHERE user_id = ?').run(fromId)
+  return moved
 }

@@ -54,7 +54,7 @@ export function freeId(oldId: string | number, isTaken: (id: number) => boolean)
   const ms = Number(/^\d{13}/.exec(String(oldId))?.[0]) || Date.now()
   const first = /^\d+$/.test(String(oldId)) ? ms - asideMs : ms
   let id = first
-  for (let width = 2; isTaken(id); width *= 2) id = first + (numberFrom(`${oldId} ${width}`) % width)
+  for (let width = 4; isTaken(id); width *= 4) id = first + (numberFrom(`${oldId} ${width}`) % width)
   return id
 }
 
