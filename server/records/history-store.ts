@@ -81,7 +81,12 @@ export function historyOf(db: Database, userId: number) {
   function newIdFor(type: string, oldId: string | number, device: string): number {
     const known = replacedId(db, scopeOf(type), oldId, device)
     if (known !== undefined) return known
-    const id = freeId(oldId, (each) => find(type, each) !== undefined)
+    // The server lost who had cast a record: it may be this one, which has got its number before.
+    const isMakerLost = ({ changes }: HistoryRow) => Boolean((JSON.parse(changes) as Change[])[0]?.was)
+    const id = freeId(oldId, (each) => {
+      const row = find(type, each)
+      return row !== undefined && (device !== '' || !isMakerLost(row))
+    })
     replaceId(db, scopeOf(type), oldId, id, device)
     return id
   }

@@ -30,9 +30,9 @@ const seeds = Array.from({ length: Number(SEEDS) }, (_, at) => Number(SEED ?? 1)
 if (!SEED && !process.env.SEEDS) seeds.push(61048, 62233, 41100666, 52300035, 58000035)
 // Here the server was put back twice in a row, and what one phone had said to the AI was lost to what the other said later. In
 // the next two it had taken casts in between, and no phone sent them again. Then its clock was behind, and what a phone
-// had told it again passed for older than it was. In the last one it heard of a cast first from a phone that had only worked
-// on it.
-if (!SEED && !process.env.SEEDS) seeds.push(400067, 300212, 700058, 700115, 73200359, 73200326)
+// had told it again passed for older than it was. In the last two it heard of a cast first from a phone that had only
+// worked on it.
+if (!SEED && !process.env.SEEDS) seeds.push(400067, 300212, 700058, 700115, 73200359, 73200326, 81000092)
 
 const phones: [name: string, devices: () => Device[], conditions: Parameters<typeof liveThrough>[4]][] = [
   ['three phones', () => devices, {}],
