@@ -125,6 +125,8 @@ test('a 微信 account takes over the account of its phone, and can be deleted b
   await topPage(page).getByRole('checkbox').click()
   await page.route('**/api/auth/logoff', loseAnswer, { times: 1 })
   await topPage(page).getByRole('button', { name: '申请注销账号' }).click()
+  await page.getByRole('button', { name: '确认注销' }).waitFor()
+  expect(await topPage(page).innerText(), 'still asked').not.toContain('注销中')
   await page.getByRole('button', { name: '确认注销' }).click()
   await page.getByRole('button', { name: '保留' }).click()
   await expect.poll(() => topPage(page).getAttribute('data-route')).toBe('pages/index/index')

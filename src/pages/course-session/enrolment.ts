@@ -70,15 +70,15 @@ export const enrolment = defineComponent({
     async applyRefund() {
       const orderId = this.session?.orderId
       if (!orderId || this.isRefunding) return
-      this.isRefunding = true
       const { question, done } = this.session!.price ? leaving.paid : leaving.free
       const { confirm } = await feedback.modal(question)
-      if (confirm)
-        await requestRefund(String(orderId), '班期报名3日内自助退款').then(
-          () => feedback.toast({ title: done, icon: 'success' }),
-          (error) => feedback.toast(failureText(error, '退款申请失败')),
-        )
-      if (confirm) await this.loadThing()
+      if (!confirm) return
+      this.isRefunding = true
+      await requestRefund(String(orderId), '班期报名3日内自助退款').then(
+        () => feedback.toast({ title: done, icon: 'success' }),
+        (error) => feedback.toast(failureText(error, '退款申请失败')),
+      )
+      await this.loadThing()
       this.isRefunding = false
     },
   },
