@@ -1,3 +1,5 @@
+import type { ResultFolder } from '../src/utils/app/route-table.ts'
+
 /**
  * Pages that show nothing by themselves, each with the query of a cast or of one of the samples, so that pictures of them
  * can be compared.
@@ -60,7 +62,16 @@ const couple = {
   },
 }
 
-const casts: Record<string, Record<string, string | number>> = {
+type Query = Record<string, string | number>
+
+/** They say the same whatever was cast: nobody has their rules. */
+type WithoutRule = 'canping-result' | 'harmonic-result' | 'suzhan-result' | 'tongshefa-result'
+
+type ResultPages = {
+  [Folder in Exclude<ResultFolder, WithoutRule> as `${Folder}/${Folder}`]: Query
+}
+
+const casts: ResultPages & Record<string, Query> = {
   'qimen-result/qimen-result': { ...moment, matter },
   'qimen-chuantong-result/qimen-chuantong-result': { ...moment, matter },
   'liuren-result/liuren-result': { ...moment, matter },

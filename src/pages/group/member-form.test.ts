@@ -50,6 +50,11 @@ test('all that is typed of a person, at first or later, stands in the form of an
   expect((await fetchPickerData()).members.map(formOf)).toEqual([typed, typed])
 })
 
+test('a form that waited on the phone is whole where an older version lacked a field', () => {
+  const older: MemberForm = JSON.parse(JSON.stringify({ ...typed, notes: undefined }))
+  expect(formOfKept(older)).toEqual({ ...typed, notes: '' })
+})
+
 test.each([
   [true, 23, 40],
   [false, null, null],
@@ -70,7 +75,7 @@ test.each([
       birthPlace: '成都',
       notes: '时辰问过母亲',
     }
-    expect(fieldsOf(formOfKept(older), 104.07)).toEqual({
+    expect(fieldsOf(formOfKept(older), 104.07)).toMatchObject({
       name: '周晓岚',
       gender: 2,
       role: '师姐',

@@ -63,11 +63,15 @@ interface OlderForm extends Omit<MemberForm, 'born'>, ClockTime {
   birthPlace: string
 }
 
-/** What waited on the phone. */
+/** What waited on the phone. An older version doesn't know each field. */
 export function formOfKept(kept: MemberForm | OlderForm): MemberForm {
-  if ('born' in kept) return kept
+  if ('born' in kept) return { ...formOf(), ...kept }
   const { birth: date, calendarType: calendar, hour, minute, isHourKnown, birthPlace: place, ...form } = kept
-  return { ...form, born: { date, clock: date && isHourKnown ? { hour, minute } : null, calendar, place } }
+  return {
+    ...formOf(),
+    ...form,
+    born: { date, clock: date && isHourKnown ? { hour, minute } : null, calendar, place },
+  }
 }
 
 /** Nobody is asked for the hour before there is a date. */
