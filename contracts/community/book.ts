@@ -1,6 +1,7 @@
 import type { Paging } from '../call-fields.ts'
-import { asRecord, flag, list, number, text, texts } from '../read.ts'
-import { readAuthor, type AuthorAnswer } from './post.ts'
+import { asRecord, list, number } from '../read.ts'
+import { figure, many, members, needed, words, yes, type Of } from '../shape.ts'
+import { readAuthor } from './post.ts'
 
 /** Shelves of books, in the order of the buttons. */
 export const bookCategories = {
@@ -14,72 +15,75 @@ export const bookCategories = {
   other: '其他',
 } as const
 
-/** A book in a list. */
-export interface BookItem {
-  id: number
-  title: string
+const item = {
+  id: needed(number),
+  title: words,
   /** Yuan. */
-  price: number
+  price: figure,
 }
+const readBookItem = members(item)
 
-export interface Book extends BookItem {
-  /** Who wrote it, "" when nobody is named. */
-  author: string
-  categoryName: string
-  description: string
-  sales: number
-  coverUrl: string
-  previewImages: string[]
+/** A book in a list. */
+export type BookItem = Of<typeof readBookItem>
+
+const download = {
   /** "" for whoever hasn't paid, like the password. */
-  downloadUrl: string
-  downloadPassword: string
-  /** Also for its uploader and for administrators. */
-  isPurchased: boolean
-  isAdmin: boolean
-  uploader: AuthorAnswer
+  downloadUrl: words,
+  downloadPassword: words,
 }
-
-/** One's own book, as the server writes it. */
-export interface OwnBookAnswer extends BookItem {
-  status: 'approved'
-  sales_count: number
-  /** Yuan that came in so far, after the platform's share. */
-  earnings: number
-  created_at: string
-}
-
-/** Other servers may also have "pending" and "rejected" books. */
-export type OwnBook = Omit<OwnBookAnswer, 'status'> & { status: string }
-
-export const readOwnBooks = (answer: unknown): OwnBook[] =>
-  list(asRecord(answer), 'list').map((value) => {
-    const raw = asRecord(value, 'book')
-    return {
-      ...readBookItem(raw),
-      status: text(raw, 'status', ''),
-      sales_count: number(raw, 'sales_count', 0),
-      earnings: number(raw, 'earnings', 0),
-      created_at: text(raw, 'created_at', ''),
-    }
-  })
-
-/** A book that the viewer has paid for, with what he paid. */
-export interface PurchasedBook extends BookItem {
-  /** When he paid. */
-  created_at: string
-}
-
-export const readPurchasedBooks = (answer: unknown): PurchasedBook[] =>
-  list(asRecord(answer), 'list').map((value) => ({
-    ...readBookItem(value),
-    created_at: text(asRecord(value, 'book'), 'created_at', ''),
-  }))
+const readDownload = members(download)
 
 /** The answer to a purchase. */
-export interface BoughtBook {
-  downloadUrl: string
-  downloadPassword: string
-}
+export type BoughtBook = Of<typeof readDownload>
+
+export const readBoughtBook = (answer: unknown): BoughtBook => readDownload(asRecord(answer))
+
+export const readBook = members({
+  ...item,
+  ...download,
+  /** Who wrote it, "" when nobody is named. */
+  author: words,
+  categoryName: words,
+  description: words,
+  sales: figure,
+  coverUrl: words,
+  previewImages: many(words),
+  /** Also for its uploader and for administrators. */
+  isPurchased: yes,
+  isAdmin: yes,
+  uploader: readAuthor,
+})
+
+export type Book = Of<typeof readBook>
+
+const ownBook = members({
+  ...item,
+  /** "approved"; other servers may also have "pending" and "rejected" books. */
+  status: words,
+  sales_count: figure,
+  /** Yuan that came in so far, after the platform's share. */
+  earnings: figure,
+  created_at: words,
+})
+
+export type OwnBook = Of<typeof ownBook>
+
+/** As our own server writes it. */
+export type OwnBookAnswer = OwnBook & { status: 'approved' }
+
+export const readOwnBooks = (answer: unknown): OwnBook[] => list(asRecord(answer), 'list').map(ownBook)
+
+const purchasedBook = members({
+  ...item,
+  /** When he paid. */
+  created_at: words,
+})
+
+/** A book that the viewer has paid for, with what he paid. */
+export type PurchasedBook = Of<typeof purchasedBook>
+
+export const readPurchasedBooks = (answer: unknown): PurchasedBook[] =>
+  list(asRecord(answer), 'list').map(purchasedBook)
 
 interface OfBook {
   bookId: number | string
@@ -96,36 +100,9 @@ export interface BookCalls {
   purchase: OfBook & { price: number }
 }
 
-function readBookItem(value: unknown): BookItem {
-  const raw = asRecord(value, 'book')
-  return { id: number(raw, 'id'), title: text(raw, 'title', ''), price: number(raw, 'price', 0) }
-}
-
 /** One page of the shelf, as {list}. */
 export const readBookPage = (answer: unknown): BookItem[] => list(asRecord(answer), 'list').map(readBookItem)
 
 /** The newest books come as a bare list. */
 export const readNewBooks = (answer: unknown): BookItem[] =>
   Array.isArray(answer) ? answer.map(readBookItem) : []
-
-export function readBook(answer: unknown): Book {
-  const raw = asRecord(answer)
-  return {
-    ...readBookItem(raw),
-    author: text(raw, 'author', ''),
-    categoryName: text(raw, 'categoryName', ''),
-    description: text(raw, 'description', ''),
-    sales: number(raw, 'sales', 0),
-    coverUrl: text(raw, 'coverUrl', ''),
-    previewImages: texts(raw, 'previewImages', []),
-    ...readBoughtBook(raw),
-    isPurchased: flag(raw, 'isPurchased', false),
-    isAdmin: flag(raw, 'isAdmin', false),
-    uploader: readAuthor(raw.uploader),
-  }
-}
-
-export function readBoughtBook(answer: unknown): BoughtBook {
-  const raw = asRecord(answer)
-  return { downloadUrl: text(raw, 'downloadUrl', ''), downloadPassword: text(raw, 'downloadPassword', '') }
-}

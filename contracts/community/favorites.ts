@@ -1,13 +1,16 @@
-import { asRecord, isRecord, list, number, text } from '../read.ts'
+import { asRecord, listOf, number } from '../read.ts'
+import { members, needed, words, type Of } from '../shape.ts'
+
+const post = members({
+  id: needed(number),
+  title: words,
+  content: words,
+  author: members({ nickName: words }),
+  favoriteTime: words,
+})
 
 /** A post that somebody keeps. A text that he would have to pay for stays "". */
-export interface FavoritePost {
-  id: number
-  title: string
-  content: string
-  author: { nickName: string }
-  favoriteTime: string
-}
+export type FavoritePost = Of<typeof post>
 
 /** Only posts can be collected so far: the other two stay empty. */
 export interface FavoritesAnswer {
@@ -16,14 +19,4 @@ export interface FavoritesAnswer {
   posts: FavoritePost[]
 }
 
-export const readFavoritePosts = (answer: unknown): FavoritePost[] =>
-  list(asRecord(answer), 'posts', []).map((each) => {
-    const raw = asRecord(each)
-    return {
-      id: number(raw, 'id'),
-      title: text(raw, 'title', ''),
-      content: text(raw, 'content', ''),
-      author: { nickName: isRecord(raw.author) ? text(raw.author, 'nickName', '') : '' },
-      favoriteTime: text(raw, 'favoriteTime', ''),
-    }
-  })
+export const readFavoritePosts = (answer: unknown): FavoritePost[] => listOf(asRecord(answer), 'posts', post)
