@@ -3,7 +3,7 @@ import { defineComponent } from 'vue'
 import type { MoneyState } from '@/components/account/money-row.vue'
 import { lateAnswers } from '@/mixins/late-answers'
 import { askServer } from '@/services/api/ask-server'
-import { formatDate } from '@/utils/util'
+import { momentShown } from '@/utils/dates/shown-time'
 import { byDate, readBookWorks, readPostWorks, type CreatorWork } from './works'
 
 export type CreatorTab = 'works' | 'income' | 'withdraw'
@@ -28,7 +28,7 @@ const withdrawalStates: Record<string, MoneyState> = {
 const stateIn = (states: Record<string, MoneyState>, status: string): MoneyState =>
   states[status] ?? { text: status, kind: 'plain' }
 
-const timeText = (time: string) => (Date.parse(time) ? formatDate(time, 'M/D H:mm') : '')
+const timeText = (time: string) => (Date.parse(time) ? momentShown(time) : '')
 
 /** A share or a withdrawal, as its row shows it. */
 interface MoneyLine {
