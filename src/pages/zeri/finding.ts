@@ -102,6 +102,13 @@ export const finding = defineComponent({
     },
     async doSearch() {
       if (this.searching) return
+      // The first choice comes along with the list, and the form shows why there is none.
+      if (!this.selectedEvent && !this.zeriMeta) {
+        this.searching = true
+        await this.loadZeriMeta()
+        this.searching = false
+        if (!this.zeriMeta) return
+      }
       if (!this.selectedEvent) return askFor(this, '择日事项', '请先选择择日事项')
       // Texts such as "2024-03" sort like their months.
       if (this.startMonth > this.endMonth) return feedback.toast('结束月不能早于起始月')

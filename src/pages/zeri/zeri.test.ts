@@ -12,6 +12,27 @@ import type { Call } from '../../../server/frame/call'
 import { takeChart } from '../ai-chat/intake'
 import ZeriPage from './zeri.vue'
 
+test('who taps before the undertakings have come gets days for the first one, and isn’t told to choose', async () => {
+  const said: unknown[] = []
+  useFake(storage, memoryStorage())
+  useFake(feedback, {
+    toast: (text: unknown) => void said.push(text),
+    showLoading: () => {},
+    hideLoading: () => {},
+  })
+  useFake(
+    http,
+    scriptedHttp(async ({ body }) => ({
+      body: { success: true, data: await compute(body as never, { now: Date.now } as Call) },
+    })),
+  )
+  vi.spyOn(pages, 'prepare').mockReturnValue()
+  const { vm } = openPage<InstanceType<typeof ZeriPage>>(ZeriPage)
+  await vm.doSearch()
+  expect(said).toEqual([])
+  expect(vm.resultsTitle).toMatch(/^嫁娶吉日/)
+})
+
 test('a link to the found days tells nobody the births that they were sought for', () => {
   useFake(storage, memoryStorage())
   useFake(
