@@ -287,7 +287,8 @@ test.each([...ways, ...ofOracles])(
     const id = asked.savedCaseId ?? 7
     const kept = readCases(storageKey).find((each) => each.id === id)
     safeSet(storageKey, [{ ...kept, ...baseData, id, matter: firstWords }])
-    const boardOf = (words: string) => words.slice(words.indexOf('【盘面】'))
+    // Late in the evening tomorrow's first hour is tonight's. Seen from that day, it was the night before.
+    const boardOf = (words: string) => words.slice(words.indexOf('【盘面】')).replace(/前夜 [\d:-]+，/, '')
     const board = boardOf(await chartInWords(panType))
     for (const { key } of historyRegistry) expect(removeHistoryRecords(key, () => true)).not.toBeNull()
     chartOpenerOf(storageKey, readCases(storageKey)[0]!)!()
