@@ -220,10 +220,10 @@ type WithoutAge =
 
 type Teller = (life: Life) => unknown
 
-const starMatch: Teller = ({ year }) => {
-  const people = [year, 1985].map((born) => ({ name: `${born}`, input: starBirth(born) as never }))
+const starMatch = (year: number, other: number, relatives: [number, number][]) => {
+  const people = [year, other].map((born) => ({ name: `${born}`, input: starBirth(born) as never }))
   const asked = { chartType: 'synastry', aspectMode: 'major', participants: people } as const
-  return comparePeople({ ...asked, relatives: [[0, 1]] }).pairs[0]!.interpretation
+  return comparePeople({ ...asked, relatives }).pairs[0]!.interpretation
 }
 
 /** What each method says to somebody: a new one is either here or above. */
@@ -246,7 +246,8 @@ const tellers: Record<string, Teller> = {
   行运盘: stars('transit'),
   日返盘: stars('solar-return'),
   法达: stars('firdaria'),
-  星盘合盘: starMatch,
+  星盘合盘: ({ year }) => starMatch(year, 1985, [[0, 1]]),
+  同龄人合盘: ({ year }) => starMatch(year, year, []),
   专享报告: report,
   今日运势: fortune,
 }
@@ -259,7 +260,7 @@ const textsIn = (value: unknown): string[] =>
       : []
 
 const unfit = {
-  child: /上司|同事|职场|创业|合伙|跳槽|贷款|担保|伴侣|恋爱|情人|夫妻|婚事|桃花|喝酒/,
+  child: /上司|同事|职场|创业|合伙|下班|遗产|财力|跳槽|贷款|担保|伴侣|恋爱|情人|夫妻|婚事|桃花|喝酒/,
   late: /上司|职场|求职|升职|跳槽|创业|考试|功课|作业|恋爱|桃花/,
 }
 const ofAnotherTime = /长大|将来|成年|晚年|后半生|以后|年轻|当年|早年/
@@ -269,6 +270,9 @@ test.each(Object.entries(tellers))('%s says nothing unfit for an age', (_, tell)
     for (const isMale of [true, false]) {
       const texts = textsIn(tell({ year: thisYear - age + 1, isMale })).filter((text) => /[，。]/.test(text))
       expect(texts.length, `${age}`).toBeGreaterThan(2)
+      // A reason without its sentence, and a time told twice.
+      for (const text of texts)
+        expect(text, `${age}`).not.toMatch(/^[（，。；]|长大以后，(?:长大|后半生|晚年)/)
       const misfit = age < 19 ? unfit.child : age > 70 ? unfit.late : /^$/
       for (const text of texts)
         if (!ofAnotherTime.test(text)) expect(text.replace(/[一-鿿]{2}宫/g, ''), `${age}`).not.toMatch(misfit)

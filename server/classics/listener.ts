@@ -28,13 +28,19 @@ export type Said = string & { readonly [passed]: true }
 const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   {
     words:
-      /上司|上级|领导(?!力)|同事|客户|下属|部属|岗位|职场|求职|跳槽|升职|升迁|晋升|打拼|加薪|创业|应酬|合伙|股份|加班|面试|开会/,
+      /上司|上级|领导(?!力)|同事|客户|下属|部属|岗位|职场|求职|跳槽|升职|升迁|晋升|打拼|加薪|创业|应酬|合伙|股份|加班|下班|面试|开会|谈合作|在家办公|推一把|资历撑/,
     from: 19,
     to: 60,
   },
-  { words: /工作(?!日)|事业|职业|职位|职务|行业|生意|经营|进账|收入|挣钱|赚|挣法|换钱/, from: 19, to: 75 },
   {
-    words: /买卖|产业|房产|买房|置业|担保|借贷|借钱|合同|投资|账目|账单|算账|贷款|签约|大额|资金/,
+    words:
+      /工作(?!日)|事业|职业|职位|职务|行业|生意|经营|进账|收入|挣钱|赚|挣法|换钱|财务、|财政|行政|医药、|业务、|销售|带团队/,
+    from: 19,
+    to: 75,
+  },
+  {
+    words:
+      /买卖|产业|房产|买房|置业|担保|借贷|借钱|合同|投资|账目|账单|算账|贷款|签约|大额|资金|保险、|税务|遗产|旧业|财力|接济|共事|合作伙伴|(?:合用的|共同的|合|谈)钱|钱财(?=进出|来去|计较)/,
     from: 19,
     to: Infinity,
   },
@@ -47,7 +53,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   },
   {
     words:
-      /吃醋|吸引你的|爱得|爱上|情人|喜欢谁|感情里|长久的关系|[对为]感情|感情(?=开始|会让|要么|经得起|来得|常从|运|生活)/,
+      /吸引你的|爱得|爱上|爱起来|什么样的伴|情人|喜欢谁|感情里|长久的(?:关系|感情)|[对为]感情|感情(?=会让|要么|经得起|来得|运|生活)/,
     from: 19,
     to: Infinity,
     isLove: true,
@@ -55,12 +61,13 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   // When to marry, and no more than that: parents of fifty talk of weddings.
   { words: /宜晚|早婚|再谈婚事/, from: 19, to: 44, isLove: true },
   {
-    words: /恋爱|恋人|心动|一见就喜欢|一头热|为爱|婚事|桃花|暧昧|追求者|脱单|相亲/,
+    words:
+      /恋爱|恋人|心动|一见就喜欢|一头热|为爱|婚事|桃花|暧昧|追求者|追求喜欢|追逐|吃醋|脱单|相亲|遇到喜欢的人|喜欢的人(?=可能|多少)|感情(?=开始|常从)/,
     from: 19,
     to: 70,
     isLove: true,
   },
-  { words: /父亲|母亲|父母|长辈|前辈|考试|升学|老师|同学/, from: 0, to: 65 },
+  { words: /父亲|母亲|父母|长辈|前辈|考试|升学|老师|同学|自己的家也/, from: 0, to: 65 },
   { words: /作业|功课/, from: 7, to: 25 },
 ]
 
@@ -86,9 +93,12 @@ function fits({ ages, isNoCouple }: Listener, sentence: string): boolean {
 /** Sentences, and within them what a semicolon parts, stand by themselves. */
 const sentences = /[^。；！？]*[。；！？]?/g
 
-/** Puts words in front of a line, but behind what it is called by, as in "财运：" or "有火星同宫，也有另一面：". */
-export const afterLabel = (line: string, words: string): string =>
-  line.replace(/^([^。；：]+：)?/, (label) => label + words)
+/** Puts a time in front of a line that names none itself, but behind what it is called by, as in "财运：" or "有火星同宫，也有另一面：". */
+export function afterLabel(line: string, words: string): string {
+  const label = /^[^。；：]+：/.exec(line)?.[0] ?? ''
+  const told = line.slice(label.length)
+  return /^(?:长大|后半生|晚年)/.test(told) ? line : label + words + told
+}
 
 /** In what words a time is told that isn't the listener's own. */
 function otherTime(listener: Listener): string {

@@ -120,7 +120,7 @@ function todayGroup(
         'body',
         '身心',
         strength.word,
-        ['', `${strength.text}${say(listener, theme.body)}`],
+        ['', say(listener, strength.text, theme.body)],
         ['依据', `日主${master}到今日${today[1]}为十二长生的“${stage}”，说的是气的起落，与健康寿命无关。`],
       ),
       tiesSection(natal, listener, today[1]!),
@@ -131,7 +131,11 @@ function todayGroup(
 /** What each pillar of a birth stands for, the closest first. */
 const domains: [name: keyof FourPillars, label: string, domain: Line][] = [
   ['day', '日支', { text: '自己与伴侣', child: '自己', late: '自己' }],
-  ['month', '月支', { text: '工作与同事', child: '学业与同学', late: '老同事与老朋友' }],
+  [
+    'month',
+    '月支',
+    { text: '工作与同事', child: '玩伴与新本事', youth: '学业与同学', late: '老同事与老朋友' },
+  ],
   ['year', '年支', { text: '长辈与老家', late: '老家与亲戚' }],
   ['hour', '时支', { text: '晚辈与长远打算', child: '长远打算', late: '晚辈' }],
 ]

@@ -74,7 +74,7 @@ export const dayThemes: Record<string, DayTheme> = {
     },
     money: '容易为一时喜欢付钱。下单前想想放在哪里、几时会用。',
     people: '心直口快的日子，对长辈和上级多留三分。',
-    body: '脑子转得快，睡前早些放下屏幕。',
+    body: { text: '脑子转得快，睡前早些放下屏幕。', child: '玩得高兴，睡前安静一会儿。' },
     hour: '动笔，把想法写下来',
   },
   偏财: {
@@ -96,7 +96,7 @@ export const dayThemes: Record<string, DayTheme> = {
     line: '一分耕耘一分收的日子，适合把事情落到纸面上。',
     work: {
       text: '适合核对、签收、结尾款这类实在的事，一项项勾掉最安心。',
-      child: '适合收拾书包、整理房间，做完一样勾一样。',
+      child: '适合收拾玩具和书本，一样一样放回原处。',
       youth: '适合整理错题和书桌，做完一样勾一样。',
       late: '适合理一理抽屉和账本，理完一处歇一歇。',
     },
@@ -124,7 +124,7 @@ export const dayThemes: Record<string, DayTheme> = {
     line: '规矩清楚的一天，按次序来，事情自然有条理。',
     work: {
       text: '适合汇报、办手续、赴考或面试。材料多备一份，时间早到一刻。',
-      child: '按时起床，按时交作业，今天最容易做到。',
+      child: '按时起床，按时吃饭，今天最容易做到。',
       youth: '按计划来最顺，考试和交作业都赶得上。',
       late: '适合办证件、跑窗口，早一点去不用等。',
     },
@@ -164,12 +164,26 @@ export const dayThemes: Record<string, DayTheme> = {
 }
 
 /** How much strength the day lends, by the growth stage of the birth day's stem at the day's branch. */
-export const dayStrengths: Record<string, { word: string; text: string }> = {
+export const dayStrengths: Record<string, { word: string; text: Line }> = {
   长生: { word: '渐起', text: '精力渐长，适合给新习惯、新计划开个头。' },
   沐浴: { word: '灵敏', text: '心思灵敏，也容易分神，一样一样来。' },
   冠带: { word: '成形', text: '状态渐稳，适合把零散的想法整理出样子。' },
-  临官: { word: '充沛', text: '精力充沛，费力的事可以放在今天。' },
-  帝旺: { word: '正足', text: '劲头正足，留两分力气收尾，旁人未必跟得上你。' },
+  临官: {
+    word: '充沛',
+    text: {
+      text: '精力充沛，费力的事可以放在今天。',
+      child: '精力充沛，可以多跑多玩。',
+      late: '精神好，想走远一点就放在今天。',
+    },
+  },
+  帝旺: {
+    word: '正足',
+    text: {
+      text: '劲头正足，留两分力气收尾，旁人未必跟得上你。',
+      child: '劲头正足，玩够了也要按时睡。',
+      late: '精神正好，事情做到七分就歇。',
+    },
+  },
   衰: { word: '稍缓', text: '劲头稍缓，步子跟着放慢些。' },
   病: { word: '宜歇', text: '容易觉得乏，中午闭目片刻。' },
   死: { word: '省力', text: '力气省着用，今晚早些睡。' },

@@ -19,11 +19,13 @@ export const dayOf: Readonly<Record<Role, Line>> = {
   },
   成: {
     text: '适合读书、考试、配药，把一件开了头的事做完。',
+    child: '适合听故事、学新本事，把一件开了头的事做完。',
+    youth: '适合读书、考试，把一件开了头的事做完。',
     late: '适合读书、配药，把一件开了头的事做完。',
   },
   坏: {
     text: '只做清理和了断：扔旧物、退订、推掉不想去的事。出行、搬迁、买卖和婚事都避开。',
-    child: '只做清理：收拾书包、送走旧玩具。出远门改天。',
+    child: '只做清理：收拾抽屉、送走旧东西。出远门改天。',
     late: '只做清理和了断：扔旧物、退订、推掉不想去的事。出行、搬迁和买卖都避开。',
   },
   友: {
@@ -130,5 +132,5 @@ export function specialDayNote(name: string, tone: SukuyoTone): string {
     return tone === 'good' ? '虽逢罗刹日，自己的位置好，可以照用。' : '又逢罗刹日，新事改天再起。'
   if (name === '金刚峰日')
     return isCareful ? '虽逢金刚峰日，硬仗改天再打。' : '又逢金刚峰日，难事可以攻一攻。'
-  return isCareful ? '虽逢甘露日，仍先顾自己的位置。' : '又逢甘露日，宜求学立业。'
+  return isCareful ? '虽逢甘露日，仍先顾自己的位置。' : '又逢甘露日，宜学新东西。'
 }

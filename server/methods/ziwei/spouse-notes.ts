@@ -9,7 +9,7 @@ export interface SpouseNote {
 /** What the old book and articles of our time agree on about each main star in 夫妻宫. */
 export const spouseNotes: Record<string, SpouseNote> = {
   紫微: {
-    summary: '择偶眼光高，看重对方的才能与体面',
+    summary: '眼光高，看重对方的才能与体面',
     traits: '有主见，自尊心强，喜欢拿主意',
     timing: '宜晚，早婚容易彼此不服',
   },

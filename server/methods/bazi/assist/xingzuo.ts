@@ -195,7 +195,7 @@ const distances: [score: number, text: string, again: string][] = [
   [54, '各有主张，容易较劲，说开了反而能推动彼此', '也各有各的主意，说好这次听谁的'],
   [92, '同一种元素，价值观相近，默契最好', '元素也相同，配合起来顺手'],
   [56, '看事情的角度差得远，要紧的话多说一遍', '也想不到一处，写下来再定'],
-  [74, '互相吸引又互相对照，一个补上另一个缺的那一半', '也正好相对，一人顾一头'],
+  [74, '性子正好相对，一个补上另一个缺的那一面', '也在对面，一人顾一头'],
 ]
 
 export function pair(cast: BaziCast, other: BaziCast): Partial<BaziPairReadings> {

@@ -150,7 +150,7 @@ const order: AstrologyPointKey[] = [
   'Pluto',
 ]
 
-const lineOf = (told: string): Line => {
+const lineOf = (told: string) => {
   const [text, kin] = told.split(' | ')
   return { text: text!, kin }
 }
@@ -184,6 +184,8 @@ const broughtInto = `
   .trim()
   .split('\n')
   .map(lineOf)
+  // Relatives and the old are told nothing of earning money.
+  .map((line): Line => ({ ...line, late: line.kin }))
 
 export const broughtText = (listener: Listener, house: number, a: string, b: string): Said =>
   fillIn(say(listener, broughtInto[house - 1]!), { a, b })
