@@ -1,12 +1,14 @@
 import { readCare, type Care } from '@contracts/care'
+import { fingerprintOf } from '@/utils/fingerprint'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { computeChart } from './chart-compute'
 
-/** Questions that a chart may answer, the newest first: without a network nobody else could tell. */
+/**
+ * Questions that a chart may answer, the newest first: without a network nobody else could tell. Only their fingerprints,
+ * so that nothing asked is left here once its record is deleted.
+ */
 const harmlessKey = 'harmless_questions'
 const mostKept = 400
-/** A note may be longer, and its AI answers nobody without a network. */
-const longestKept = 200
 /** The server reads no longer text. */
 const longestRead = 2000
 
@@ -15,7 +17,7 @@ const harmless = (): string[] => {
   return Array.isArray(kept) ? (kept as string[]) : []
 }
 
-export const isKnownHarmless = (question: string): boolean => harmless().includes(question)
+export const isKnownHarmless = (question: string): boolean => harmless().includes(fingerprintOf([question]))
 
 /** Whether somebody who typed this needs other help than a chart's. */
 export async function fetchCare(question: string): Promise<Care> {
@@ -24,8 +26,9 @@ export async function fetchCare(question: string): Promise<Care> {
     { question: question.slice(0, longestRead) },
     { silent: true, loading: false, unreadable: '', read: readCare },
   )
-  const kept = harmless().filter((each) => each !== question)
-  if (!care.said && question.length <= longestKept) kept.unshift(question)
+  const mark = fingerprintOf([question])
+  const kept = harmless().filter((each) => each !== mark)
+  if (!care.said) kept.unshift(mark)
   safeSet(harmlessKey, kept.slice(0, mostKept), { silent: true })
   return care
 }

@@ -1,4 +1,5 @@
 import type { JsonRecord } from '@contracts/read'
+import { fingerprintOf } from '@/utils/fingerprint'
 import { events } from '@/host/events'
 import { storage } from '@/host/storage'
 import { reportBug } from '@/utils/app/crash-reporter'
@@ -28,7 +29,6 @@ import { applyRecordMappings } from './history-remap'
 import { renewHistorySender } from './history-sender'
 import {
   differencesOf,
-  fingerprintOf,
   isInStep,
   newestHeard,
   readSyncState,

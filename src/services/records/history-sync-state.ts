@@ -1,3 +1,4 @@
+import { fingerprintOf } from '@/utils/fingerprint'
 import { storage } from '@/host/storage'
 import type { HistoryRegistryEntry } from '@/utils/records/history-registry'
 import { getRecordsWithIds, type HistoryRecord } from '@/utils/records/history-storage'
@@ -118,18 +119,6 @@ export function withUnknownRevisions(
     if (synced) changed.records[type] = { ...changed.records[type], [id]: [synced[0], null] as SyncedRecord }
   }
   return changed
-}
-
-/** Tells one state of a record from another. Two hashes of 32 bits each: the longest lists take a few milliseconds. */
-export function fingerprintOf(record: object): string {
-  const text = JSON.stringify(record)
-  let [one, other] = [text.length, 0x811c9dc5]
-  for (let at = 0; at < text.length; at += 1) {
-    const unit = text.charCodeAt(at)
-    one = Math.imul(one ^ unit, 0x5bd1e995) ^ (one >>> 15)
-    other = Math.imul(other ^ unit, 0x01000193)
-  }
-  return (one >>> 0).toString(36) + (other >>> 0).toString(36)
 }
 
 export const isInStep = ({ records }: SyncState, type: string, record: { id?: unknown }): boolean =>

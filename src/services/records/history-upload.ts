@@ -5,6 +5,7 @@ import {
   type HistoryUploadAnswer,
   type HistoryUploadItem,
 } from '@contracts/records/history-sync'
+import { fingerprintOf } from '@/utils/fingerprint'
 import { storage } from '@/host/storage'
 import { historyRegistry, recordInfo, type HistoryRegistryEntry } from '@/utils/records/history-registry'
 import type { HistoryRecord } from '@/utils/records/history-storage'
@@ -20,7 +21,6 @@ import { applyRecordMappings } from './history-remap'
 import { historySender } from './history-sender'
 import {
   differencesOf,
-  fingerprintOf,
   isSentAgain,
   knowledgeOf,
   newestHeard,

@@ -1,3 +1,4 @@
+import { fingerprintOf } from '@/utils/fingerprint'
 import { isRecord } from '@contracts/read'
 import { events } from '@/host/events'
 import { storage } from '@/host/storage'
@@ -15,7 +16,7 @@ import {
   type SessionToken,
 } from '@/utils/storage/safe-storage'
 import { isDraftKey } from '@/utils/storage/form-drafts'
-import { doubtSyncState, fingerprintOf } from './history-sync-state'
+import { doubtSyncState } from './history-sync-state'
 import { listOwnedEntries, valueOf, type OwnedEntry } from './owned-data'
 
 /**
