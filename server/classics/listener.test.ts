@@ -137,7 +137,10 @@ const tuting = ({ year }: Life) =>
 
 function qizheng({ year }: Life) {
   const { sections } = castQizheng(readQizhengRequest(starBirth(year)), now).reading
-  return sections.filter(({ text }) => !text.startsWith('年纪还小'))
+  const lines = sections.flatMap(({ text }) => text.split('\n'))
+  // The note names the palaces that are told of later.
+  const later = lines.find((line) => line.startsWith('年纪还小'))
+  return lines.filter((line) => !later?.includes(line.split('宫')[0]!))
 }
 
 function report({ year, isMale }: Life) {

@@ -2,11 +2,11 @@ import type { QizhengBody, QizhengChart } from '../../../contracts/qizheng.ts'
 import { ageOn } from '../../calendar/lunar-date.ts'
 import { readDateText, type SolarDate } from '../../calendar/moment.ts'
 import { instantsOf, offsetAt, offsetText } from '../../calendar/local-time.ts'
-import { say, type Listener, type Said } from '../../classics/listener.ts'
+import { say, type Line, type Listener, type Said } from '../../classics/listener.ts'
 import type { Setting } from '../astrology/setting.ts'
 import { isChild } from '../judgement/judged.ts'
 import { lodgeRing, palaceRing } from './circle.ts'
-import { limitYears, palaceWords, strongRoles } from './palace-words.ts'
+import { laterRoles, limitYears, palaceWords, strongRoles } from './palace-words.ts'
 
 type Cast = Omit<QizhengChart, 'reading'> & { listener: Listener }
 
@@ -70,11 +70,14 @@ function lifeText(cast: Cast): string {
   ].join('')
 }
 
+const focusOf = ({ listener }: Cast, matter: Said): Said =>
+  say(listener, { text: `平日的心思多放在${matter}上`, child: `平日多留意${matter}` })
+
 function selfText(cast: Cast): string {
   const moon = bodyOf(cast, '月')
   const { lord } = lodgeRing.find(({ name }) => name === moon.mansion)!
   const rest = lord === '月' ? '太阴自为身主，升殿。' : lordText(cast, '身主', lord)
-  return `太阴为身，在${placeText(moon)}，平日的心思多放在${matterOf(cast, moon.role)}上。${rest}`
+  return `太阴为身，在${placeText(moon)}，${focusOf(cast, matterOf(cast, moon.role))}。${rest}`
 }
 
 function honoursText({ bodies }: Cast): string {
@@ -97,26 +100,27 @@ function lightText(cast: Cast): string {
 
 /** One line for a palace: what stands in it or, if nothing does, where its lord is. */
 function palaceText(cast: Cast, { role, branch }: QizhengChart['palaces'][number]): string {
+  const { listener, bodies, daytime } = cast
   const { helped, pressed } = palaceWords[role]!
   const matter = matterOf(cast, role)
   const head = `${palaceName(role)}（${branch}）：`
-  const inside = cast.bodies.filter((body) => body.role === role)
+  const inside = bodies.filter((body) => body.role === role)
   if (!inside.length) {
     const lord = bodyOf(cast, palaceRing.find((palace) => palace.branch === branch)!.lord)
-    const isGood = isStrong(lord.role) && !isFeared(lord, cast.daytime)
-    return `${head}无星，看宫主${lord.name}在${palaceName(lord.role)}。${isGood ? helped : pressed}。`
+    const isGood = isStrong(lord.role) && !isFeared(lord, daytime)
+    return `${head}无星，看宫主${lord.name}在${palaceName(lord.role)}。${say(listener, isGood ? helped : pressed)}。`
   }
-  const helps = inside.map((body) => helpOf(body, cast.daytime))
+  const helps = inside.map((body) => helpOf(body, daytime))
   const [isHelped, isPressed] = [helps.some((help) => help > 0), helps.some((help) => help < 0)]
-  const told =
+  const told: Line =
     isHelped && isPressed
-      ? `${matter}有助力也有牵制，顺的时候多留余地`
+      ? { text: `${matter}有助力也有牵制，顺的时候多留余地`, child: `${matter}有顺有不顺，慢慢来` }
       : isHelped
         ? helped
         : isPressed
           ? pressed
-          : `${matter}平稳，看自己怎样安排`
-  return `${head}${inside.map(({ name, retrograde }) => name + (retrograde ? '逆' : '')).join('、')}。${told}。`
+          : { text: `${matter}平稳，看自己怎样安排`, child: `${matter}平平稳稳` }
+  return `${head}${inside.map(({ name, retrograde }) => name + (retrograde ? '逆' : '')).join('、')}。${say(listener, told)}。`
 }
 
 /** "82岁半" */
@@ -164,7 +168,8 @@ export function readingOf(
 ): QizhengChart['reading'] {
   const { ming, input, daytime, palaces } = chart
   const age = ageOn(readDateText(input.date, '出生日期'), today)
-  const cast = { ...chart, listener: { ages: [age] } }
+  const cast = { ...chart, listener: { ages: [age], hearsWholeLife: true } }
+  const grownUp = { ...chart, listener: { ages: [] } }
   const first = palaces.findIndex(({ role }) => role === '命宫')
   const inOrder = [...palaces.slice(first), ...palaces.slice(0, first)]
   const isYoung = isChild(age)
@@ -176,12 +181,9 @@ export function readingOf(
     {
       title: '十二宫',
       text: [
-        ...(isYoung ? ['年纪还小，钱财、伴侣和事业各宫说的是长大以后。'] : []),
-        // Below the note all is told to the grown-up who he will be; the old hear of what has been.
+        ...(isYoung ? [`年纪还小，${laterRoles.join('、')}六宫说的是长大以后。`] : []),
         ...inOrder.map((palace) =>
-          isYoung
-            ? palaceText({ ...chart, listener: { ages: [] } }, palace)
-            : say({ ages: [age], hearsWholeLife: true }, palaceText(cast, palace)),
+          palaceText(isYoung && laterRoles.includes(palace.role) ? grownUp : cast, palace),
         ),
       ].join('\n'),
     },
