@@ -99,6 +99,12 @@ test('a name that people laugh at has no good score, however well its characters
   expect(names[1]!.score).toBeLessThanOrEqual(55)
 })
 
+test('a name that sounds like failure leads no list, however well its characters suit', () => {
+  const names = readCombinedNames(ask({ action: 'combine', surname: '吴', ming2: ['城', '玉'], ming3: [] }))
+  expect(names.map(({ name }) => name)).toEqual(['吴玉', '吴城'])
+  expect(names[1]!.score).toBeGreaterThan(names[0]!.score)
+})
+
 test('children of one year get different names first', () => {
   const births = ['丙午 庚寅 庚申 辛巳', '丙午 癸巳 戊戌 辛酉', '丙午 丙申 甲戌 戊辰', '丙午 己亥 壬子 癸卯']
   const firsts = [...'王李张刘陈杨赵周徐朱'].flatMap((surname) =>

@@ -5,7 +5,7 @@ import { candidateOf } from './candidate.ts'
 import { givenChars } from './given-chars.ts'
 import { isKnownPerson } from './known-people.ts'
 import { charsOf, readGiven, textOf, type NameChar } from './name.ts'
-import { scorerFor, type Bearer, type ScoredName } from './proposals.ts'
+import { isSpeakable, scorerFor, type Bearer, type ScoredName } from './proposals.ts'
 import { animalOf, fitOf, rulesOf } from './zodiac.ts'
 
 /** For each place in a name; all pairs of them make the most names that are joined at once. */
@@ -102,7 +102,10 @@ function cappedAsJoke(name: ScoredName): ScoredName {
   }
 }
 
-/** All names from the picked characters, whole, the best first. Without second ones those of one character. */
+/**
+ * All names from the picked characters, whole, the best first; behind them those that no child is proposed, whatever their
+ * points. Without second characters those of one.
+ */
 export function combineNames(bearer: Bearer, seconds: string[], thirds: string[]): NamingCandidate[] {
   const { judged } = bearer
   const [firsts, lasts] = [seconds, thirds].map((chars) => chars.map((char) => readGiven(char)[0]!)) as [
@@ -115,7 +118,7 @@ export function combineNames(bearer: Bearer, seconds: string[], thirds: string[]
   return names
     .map(scorerFor(bearer))
     .map(cappedAsJoke)
-    .sort((one, other) => other.score - one.score)
+    .sort((one, other) => Number(isSpeakable(other)) - Number(isSpeakable(one)) || other.score - one.score)
     .map((name) => ({
       ...candidateOf(name, judged, { isWhole: true }),
       tabooWarnings: warningsOf(name, judged.pillars.year[1]!),

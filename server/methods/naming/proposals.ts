@@ -68,7 +68,8 @@ export function readPool(names: readonly string[]): NameChar[][] {
   return known
 }
 
-const isSpeakable = (name: Name) =>
+/** Else nobody is proposed it: it stutters, sounds like something bad, or is a famous person's. */
+export const isSpeakable = (name: Name) =>
   !name.given.some(({ char }) => name.surname.some((each) => each.char === char)) &&
   !badSoundOf(charsOf(name)) &&
   !isKnownPerson(textOf(charsOf(name)))
