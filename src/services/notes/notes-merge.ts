@@ -157,18 +157,24 @@ export function keepCopy(
 
 /** The server has never heard of the note, or lost it: it gets it whole. */
 export function resendNote(state: InspirationNotesState, id: string, account: string): void {
-  const waiting = state.pending.filter((mutation) => mutation.id === id)
-  state.pending = state.pending.filter((mutation) => mutation.id !== id)
   const local = state.notes[indexOfNote(state, id)]
+  takeWaiting(state, id, local)
   if (!local) return
-  delete local.pending
-  if (local.purged) Object.assign(local, writtenNote(local, waiting))
   if (local.purged) {
     state.notes = state.notes.filter((note) => note !== local)
     return
   }
   local.version = 0
   queueWhole(state, local, account)
+}
+
+/** Takes a note's changes out of the queue. What one tab still wrote while another deleted the note for good lives on. */
+function takeWaiting(state: InspirationNotesState, id: string, note?: InspirationNote): NoteMutation[] {
+  const waiting = state.pending.filter((mutation) => mutation.id === id)
+  state.pending = state.pending.filter((mutation) => mutation.id !== id)
+  delete note?.pending
+  if (note?.purged) Object.assign(note, writtenNote(note, waiting))
+  return waiting
 }
 
 function queueWhole(state: InspirationNotesState, note: InspirationNote, account: string): void {
@@ -184,12 +190,15 @@ export function resendSince(state: InspirationNotesState, revision: number, acco
   Object.assign(state, { cursor: Math.min(state.cursor, revision), starts: '' })
   for (const note of state.notes) {
     if (!(note.revision > revision)) continue
-    const isWritten = state.pending.some(({ id }) => id === note.id)
+    const waiting = takeWaiting(state, note.id, note)
+    const isWritten = waiting.some(({ action }) => action !== 'pin')
     const lost: LostNote = { revision: note.revision, keptUntil: revision, isWritten }
     note.revision = 0
-    state.pending = state.pending.filter(({ id }) => id !== note.id)
     if (note.purged) queueNoteMutation(state, note, 'purge', account)
     else queueWhole(state, note, account)
     for (const mutation of state.pending) if (mutation.id === note.id) mutation.lost = lost
+    // Another device may tell of the note first, and then only this says that it was pinned here since.
+    if (waiting.some(({ action }) => action === 'pin') && !note.purged)
+      queueNoteMutation(state, note, 'pin', account)
   }
 }

@@ -106,6 +106,21 @@ test('of a note that two phones changed, both texts stay when the one that had n
   for (const phone of phones) expect(texts(phone)).toEqual(['not sent yet', 'sent'])
 })
 
+test('a pinned note stays pinned, and may be deleted, though another phone tells a server of it first that was put back', async () => {
+  const user = server.newUser()
+  const [one, other] = phones
+  for (const phone of phones) phone.signIn(user)
+  const copy = server.db.serialize()
+  const [pinned, deleted] = ['pinned', 'deleted'].map((content) => one.notes.saveNote({ content })!)
+  await synchronise(one, other)
+  await server.putBack(copy)()
+  for (const { id } of [pinned!, deleted!]) one.notes.toggleNotePinned(id)
+  other.notes.deleteNote(deleted!.id)
+  await synchronise(other, one, other)
+  for (const phone of phones)
+    expect(phone.notes.listLiveNotes()).toMatchObject([{ content: 'pinned', pinned: true }])
+})
+
 test('a phone whose older app took the server that was put back for its own sends what that lacks', async () => {
   const [phone, other] = phones
   const user = server.newUser()

@@ -33,6 +33,9 @@ if (!SEED && !process.env.SEEDS) seeds.push(61048, 62233, 41100666, 52300035, 58
 // had told it again passed for older than it was. In the last two it heard of a cast first from a phone that had only
 // worked on it.
 if (!SEED && !process.env.SEEDS) seeds.push(400067, 300212, 700058, 700115, 73200359, 73200326, 81000092)
+// Here a server that was put back heard of a note: from a tab that had deleted it for good, though the other had written on
+// it since, and from a phone that had only pinned what a tab had deleted.
+if (!SEED && !process.env.SEEDS) seeds.push(73200344, 81000002)
 
 const phones: [name: string, devices: () => Device[], conditions: Parameters<typeof liveThrough>[4]][] = [
   ['three phones', () => devices, {}],
