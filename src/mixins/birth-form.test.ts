@@ -7,10 +7,9 @@ import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { storage } from '@/host/storage'
 import { birthFormUrl, readLinkedBirth } from '@/utils/people/linked-birth'
-import type { MemberPick } from '@/utils/people/people'
 import { compute } from '../../server/compute/calendar.ts'
 import { openPage } from '../../tests/support/open-page'
-import { picked } from '../../tests/support/picked'
+import { picked, type Told } from '../../tests/support/picked'
 import { birthForm, type BirthFormOptions } from './birth-form'
 
 beforeEach(() => {
@@ -73,7 +72,7 @@ test.each([
   },
 )
 
-const person = (known: Partial<MemberPick>) => picked({ name: '国庆', gender: 1, ...known })
+const person = (known: Told) => picked({ name: '国庆', gender: 1, ...known })
 
 test('a person without an hour is born at noon, and the form says so', async () => {
   const vm = open({ summerTime: 'convert' })
@@ -139,7 +138,7 @@ test('of a person who was picked before nothing stays under the next one’s nam
   const vm = open({ summerTime: 'convert' })
   const unknown = picked({ name: '阿丘', gender: 1 })
   const born = { birthYear: 1986, birthMonth: 12, birthDay: 1, birthHour: 1, birthMinute: 20 }
-  const known = { ...unknown, ...born, name: '小满', birthPlace: '新疆 乌鲁木齐' }
+  const known = picked({ ...born, birthPlace: '新疆 乌鲁木齐' })
 
   vm.onMemberSelected(known)
   await vm.memberRead()

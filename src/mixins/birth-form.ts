@@ -14,7 +14,6 @@ import { addDays, clockText, currentMinuteParts, momentText } from '@/utils/date
 import type { CalendarType } from '@/utils/dates/lunar-wheels'
 import {
   assumedTimeText,
-  birthOf,
   memberOf,
   momentOf,
   noBirth,
@@ -23,7 +22,6 @@ import {
   type Birth,
   type BornPerson,
 } from '@/utils/people/birth'
-import type { MemberPick } from '@/utils/people/people'
 import type { LinkedBirth } from '@/utils/people/linked-birth'
 import { findMemberPlace } from '@/services/people/member-place'
 import { tellPicked } from '@/utils/people/tell-picked'
@@ -274,10 +272,10 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
         this.selectedCity = city
         Object.assign(this.born, { place, longitude })
       },
-      onMemberSelected(member: MemberPick): void {
+      onMemberSelected(member: BornPerson): void {
         this.dropLastPick()
         const { born: before, standIn, birthTime, lunarBirthday, role, selectedCity: city } = this
-        const { name, gender, role: newRole, ...born } = birthOf(member)
+        const { name, gender, role: newRole, ...born } = member
         if (name) this.customerName = name
         this.gender = gender
         const moment = momentOf(born)
@@ -303,7 +301,7 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
       async memberRead(): Promise<void> {
         await readingsOf(this).member
       },
-      async findPlaceOf(member: MemberPick): Promise<void> {
+      async findPlaceOf(member: BornPerson): Promise<void> {
         this.selectedCity = null
         this.isPlaceSought = true
         await this.calendarTask(

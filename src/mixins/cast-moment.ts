@@ -9,10 +9,9 @@ import {
   type TrueSolarInfo,
 } from '@/utils/dates/cast-time'
 import { currentMinuteParts, momentText } from '@/utils/dates/dates'
-import { birthCastNote, birthOf, momentOf, type BornPerson } from '@/utils/people/birth'
+import { birthCastNote, momentOf, type BornPerson } from '@/utils/people/birth'
 import { reportBug, standIn } from '@/utils/app/crash-reporter'
 import { findMemberPlace } from '@/services/people/member-place'
-import type { MemberPick } from '@/utils/people/people'
 import type { CityEntry } from '@contracts/places/city-table'
 import { autoTimeRefreshMixin } from './auto-time-refresh'
 import { privateState } from './private-state'
@@ -77,8 +76,7 @@ export const castMoment = defineComponent({
       Object.assign(this, { castAtNote: note, isHourAssumed })
     },
     /** Takes a person's birth. Without one, that of whoever was picked before doesn't stay under the new name either. */
-    onCastBirthOf(member: MemberPick, firstYear = 0): void {
-      const person = birthOf(member)
+    onCastBirthOf(person: BornPerson, firstYear = 0): void {
       const birth = momentOf(person)
       if (birth && birth.year >= firstYear) {
         this.onCastAt({ ...birth, sunAhead: 0 }, birthCastNote(person), !person.clock)
@@ -105,11 +103,11 @@ export const castMoment = defineComponent({
       this.isBySun = isBySun
     },
     /** Where a person was born: of use only while the sun's time is on. */
-    onCastCityOf(member: MemberPick): void {
+    onCastCityOf(person: BornPerson): void {
       const search = citySearchOf(this)
       const number = (search.number += 1)
       this.castCity = null
-      search.done = findMemberPlace(member)
+      search.done = findMemberPlace(person)
         .catch(standIn(null))
         .then((place) => {
           if (place && number === search.number)

@@ -1,14 +1,12 @@
 import { clockText, isoDate } from '@/utils/dates/dates'
 import type { FortuneBirth } from '@/utils/methods/fortune-profile'
-import { birthOf } from '@/utils/people/birth'
-import type { MemberPick } from '@/utils/people/people'
+import type { BornPerson } from '@/utils/people/birth'
 
 /**
  * Somebody from the user's groups, and nothing of whoever was there before him: one person's name with another's birth
  * would be stored in the account.
  */
-export function birthOfMember(member: MemberPick): FortuneBirth {
-  const { name, gender, date, clock, place } = birthOf(member)
+export function fortuneBirthOf({ name, gender, date, clock, place }: BornPerson): FortuneBirth {
   return {
     name,
     gender: gender === 2 ? '女' : '男',

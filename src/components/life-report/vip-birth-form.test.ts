@@ -6,11 +6,10 @@ import { memoryStorage, scriptedHttp } from '@/host/fakes'
 import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import { storage } from '@/host/storage'
-import type { MemberPick } from '@/utils/people/people'
 import { keepDraft } from '@/utils/storage/form-drafts'
 import { captureSession, safeSet } from '@/utils/storage/safe-storage'
 import { compute } from '../../../server/compute/calendar.ts'
-import { picked } from '../../../tests/support/picked'
+import { picked, type Told } from '../../../tests/support/picked'
 import { reportDraft } from './report-form'
 import VipBirthForm from './vip-birth-form.vue'
 
@@ -28,7 +27,7 @@ beforeEach(() => {
   safeSet('access_token', 'a')
 })
 
-const member = picked({
+const member: Told = {
   name: '周晓岚',
   birthYear: 1990,
   birthMonth: 5,
@@ -37,12 +36,12 @@ const member = picked({
   birthMinute: 30,
   calendarType: 'lunar',
   birthPlace: '成都市',
-})
+}
 
-async function sentFor(changes: Partial<MemberPick>): Promise<VipReportForm | undefined> {
+async function sentFor(changes: Told): Promise<VipReportForm | undefined> {
   const form = mount(VipBirthForm)
   form.vm.lifeContext = { debt: 'pressure' }
-  form.vm.onMemberSelected({ ...member, ...changes })
+  form.vm.onMemberSelected(picked({ ...member, ...changes }))
   await vi.waitFor(() => expect(form.vm.calendarLoading).toBe(false))
   form.vm.submit()
   return form.emitted<[VipReportForm]>('submit')?.[0]?.[0]
@@ -78,7 +77,7 @@ test('the switch for summer time shows where clocks were ahead', async () => {
     birthPlace: '',
   }
   const { vm } = mount(VipBirthForm)
-  vm.onMemberSelected({ ...member, ...summer })
+  vm.onMemberSelected(picked({ ...member, ...summer }))
   await vi.waitFor(() => expect(vm.summerAhead).toBe(60))
   vm.isStandardTime = true
   // His people keep what the clock showed.

@@ -6,7 +6,8 @@ import { clearPickerCache } from '@/services/people/people'
 import { signInAs } from '../../../tests/support/device'
 import GroupMemberPicker from './group-member-picker.vue'
 
-const member = (id: number, name: string) => ({ id, group_id: 1, name, gender: 2, birth_year: 1990 })
+const born = { birth_year: 1990, birth_month: 5, birth_day: 6 }
+const member = (id: number, name: string) => ({ id, group_id: 1, name, gender: 2, ...born })
 const family = { groups: [{ id: 1, name: '家人' }], members: [member(5, '母亲'), member(6, '女儿')] }
 
 const answer = (data: unknown): ApiResult => ({ result: { code: 0, success: true, msg: '', data } })
@@ -89,7 +90,10 @@ test('whoever stands in the form is taken over anew when he was corrected, nobod
   events.onMemberChanged!({ id: 6 } as never)
   events.onMemberChanged!({ id: 5 } as never)
   await vi.waitFor(() =>
-    expect(picker.emitted('select')).toMatchObject([[{ birthYear: 1990 }], [{ id: 5, birthYear: 1961 }]]),
+    expect(picker.emitted('select')).toMatchObject([
+      [{ date: { year: 1990 } }],
+      [{ id: 5, date: { year: 1961 } }],
+    ]),
   )
 })
 

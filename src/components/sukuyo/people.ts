@@ -1,12 +1,21 @@
 import type { SukuyoPerson } from '@contracts/sukuyo'
 import { isoDate } from '@/utils/dates/dates'
-import { birthOf } from '@/utils/people/birth'
-import type { MemberPick } from '@/utils/people/people'
+import { birthOfTexts, noBirth, type Birth, type BornPerson } from '@/utils/people/birth'
 
-/** "1990-05-06", or "" for a member whose birthday isn't whole. */
-export function memberBirthDate(member: MemberPick): string {
-  const { date } = birthOf(member)
-  return date ? isoDate(date) : ''
-}
+/** With the rest of a person who was picked, for whoever adds him to his people. */
+export type NamedBirth = Birth & Pick<BornPerson, 'name'>
 
-export const nobody = (): SukuyoPerson => ({ name: '', date: '' })
+/** With empty texts it is nobody yet. */
+export const bornOfSukuyo = ({ name, date }: SukuyoPerson): NamedBirth => ({
+  ...noBirth(),
+  ...birthOfTexts(date, ''),
+  name,
+})
+
+export const nobody = (): NamedBirth => bornOfSukuyo({ name: '', date: '' })
+
+/** As the charts are asked for. */
+export const sukuyoPersonOf = ({ name, date }: NamedBirth): SukuyoPerson => ({
+  name: name.trim(),
+  date: date ? isoDate(date) : '',
+})

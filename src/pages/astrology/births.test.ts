@@ -3,11 +3,11 @@ import { picked } from '../../../tests/support/picked'
 import { findPlaces } from '../../../server/methods/astrology/places.ts'
 import { clockAhead } from '../../../server/calendar/birth-clock.ts'
 import {
-  birthOfMember,
   emptyBirth,
   hoursLater,
   isValidAstrologyDateTime,
   placeOfMember,
+  starBirthOf,
   typedPersonOf,
 } from './births'
 
@@ -26,15 +26,15 @@ test('an hour on goes over the end of a year, and not beyond the last one', () =
   expect(hoursLater({ date: '2100-12-31', time: '23:30' }, 1)).toBeNull()
 })
 
-const member = picked({
-  calendarType: 'lunar',
+const member = {
+  calendarType: 'lunar' as const,
   birthYear: 1990,
   birthMonth: 6,
   birthDay: 5,
   birthHour: 0,
   birthMinute: 3,
   birthPlace: '广东省 佛山市',
-})
+}
 
 /** Points of an atlas, to a tenth of a degree. */
 test.each([
@@ -46,16 +46,17 @@ test.each([
   ['香港特别行政区 九龙 油尖旺区', 22.3, 114.2, 'Asia/Hong_Kong'],
   ['澳门特别行政区 离岛 嘉模堂区', 22.2, 113.6, 'Asia/Macau'],
 ])('somebody born in %s brings his place along', async (birthPlace, latitude, longitude, timezone) => {
-  const { place } = await placeOfMember({ ...member, birthPlace })
+  const { place } = await placeOfMember(picked({ ...member, birthPlace }))
   expect(place).toMatchObject({ timezone, placeLabel: birthPlace })
   expect(Math.abs(place!.latitude - latitude)).toBeLessThan(0.15)
   expect(Math.abs(place!.longitude - longitude)).toBeLessThan(0.15)
 })
 
 test('what a record doesn’t know stays open', async () => {
-  const gaps = { birthYear: 1850, birthMinute: null, birthPlace: '美国 旧金山', birthLongitude: -122.4 }
-  expect(birthOfMember({ ...member, ...gaps })).toMatchObject({ date: '', time: '', place: null })
-  expect(await placeOfMember({ ...member, ...gaps })).toEqual({ place: null, told: '美国 旧金山' })
+  const gaps = { birthYear: 1850, birthHour: null, birthPlace: '美国 旧金山', birthLongitude: -122.4 }
+  const person = picked({ ...member, ...gaps })
+  expect(starBirthOf(person)).toMatchObject({ date: '', time: '', place: null })
+  expect(await placeOfMember(person)).toEqual({ place: null, told: '美国 旧金山' })
 })
 
 /** Minutes ahead of Beijing's winter clock. */

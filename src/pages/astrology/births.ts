@@ -2,8 +2,7 @@ import type { AstrologyHouseSystem, AstrologyMomentInput } from '@contracts/astr
 import { timezoneOfProvince } from '@contracts/places/city-table'
 import { clockText, isoDate } from '@/utils/dates/dates'
 import { datesShown } from '@/utils/dates/shown-time'
-import { birthOf, birthOfTexts, type BornPerson } from '@/utils/people/birth'
-import type { MemberPick } from '@/utils/people/people'
+import { birthOfTexts, type BornPerson } from '@/utils/people/birth'
 import type { PickedPlace } from '@/utils/people/picked-place'
 import { findAbroad } from '@/services/people/member-place'
 import { standIn } from '@/utils/app/crash-reporter'
@@ -132,10 +131,10 @@ export const loadPlaces = () => import('@/utils/people/places-on-demand').catch(
  * Where somebody in the user's groups was born. It may come late: whoever is picked stands in the form before, and what
  * is typed meanwhile stays.
  */
-export async function placeOfMember(member: MemberPick): Promise<Pick<StarBirth, 'place' | 'told'>> {
+export async function placeOfMember(member: BornPerson): Promise<Pick<StarBirth, 'place' | 'told'>> {
   const places = await loadPlaces()
   if (!places) return { place: null }
-  const placeLabel = member.birthPlace.trim().slice(0, longestPlace)
+  const placeLabel = member.place.trim().slice(0, longestPlace)
   // A province alone has too many latitudes: the form asks for the city.
   const found = /\s/.test(placeLabel)
     ? places.resolveMemberBirthPlace(member)
@@ -150,15 +149,14 @@ export async function placeOfMember(member: MemberPick): Promise<Pick<StarBirth,
   return { place: { placeLabel, longitude, latitude, timezone: timezoneOfProvince(province) } }
 }
 
-/** What else is known of his birth. A time without its minute is no time here. */
-export function birthOfMember(member: MemberPick): StarBirth {
-  const born = birthOf(member)
-  const date = born.date ? isoDate(born.date) : ''
+/** What else is known of his birth. */
+export function starBirthOf(member: BornPerson): StarBirth {
+  const date = member.date ? isoDate(member.date) : ''
   return {
     name: member.name.trim().slice(0, longestName),
     role: member.role,
     date: isValidAstrologyDateTime(`${date}T00:00`) ? date : '',
-    time: born.clock && member.birthMinute !== null ? clockText(born.clock) : '',
+    time: member.clock ? clockText(member.clock) : '',
     place: null,
     occurrence: 'earlier',
   }

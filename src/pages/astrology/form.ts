@@ -10,10 +10,9 @@ import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { privateState } from '@/mixins/private-state'
 import { areRelatives } from '@/utils/people/kinship'
-import type { MemberPick } from '@/utils/people/people'
+import type { BornPerson, PickedPerson } from '@/utils/people/birth'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import {
-  birthOfMember,
   currentStarMoment,
   defaultAstrologyPlace,
   emptyBirth,
@@ -22,6 +21,7 @@ import {
   isWholeMoment,
   momentInputOf,
   placeOfMember,
+  starBirthOf,
   type StarBirth,
   type StarMoment,
 } from './births'
@@ -205,8 +205,8 @@ export const starForm = defineComponent({
       this.openParticipant = id
       if (id) this.openLine = 'members'
     },
-    async onMemberSelected(member: MemberPick): Promise<void> {
-      const birth = birthOfMember(member)
+    async onMemberSelected(member: BornPerson): Promise<void> {
+      const birth = starBirthOf(member)
       this.setBirth(birth)
       this.isExample = false
       this.setCompareMode(false)
@@ -256,15 +256,15 @@ export const starForm = defineComponent({
     onParticipant(changed: Participant): void {
       this.participants = this.participants.map((person) => (person.id === changed.id ? changed : person))
     },
-    async findPlacesOf(members: MemberPick[]): Promise<void> {
+    async findPlacesOf(members: PickedPerson[]): Promise<void> {
       const found = await Promise.all(members.map(placeOfMember))
       this.participants = this.participants.map((person) => {
         const at = members.findIndex(({ id }) => id === person.memberId)
         return person.place || at < 0 ? person : { ...person, ...found[at] }
       })
     },
-    async fillParticipant(id: number, member: MemberPick): Promise<void> {
-      this.onParticipant({ ...birthOfMember(member), id, memberId: member.id })
+    async fillParticipant(id: number, member: PickedPerson): Promise<void> {
+      this.onParticipant({ ...starBirthOf(member), id, memberId: member.id })
       await this.findPlacesOf([member])
       // Whoever is whole makes room for the next one.
       const filled = this.participants.find((person) => person.id === id)
@@ -272,7 +272,7 @@ export const starForm = defineComponent({
       this.openParticipant = this.participants.find((person) => !isWholeMoment(person))?.id ?? 0
     },
     /** Whoever was ticked in the groups takes the place of all before. */
-    async importParticipants(members: MemberPick[]): Promise<void> {
+    async importParticipants(members: PickedPerson[]): Promise<void> {
       // The form still has its own birth, and the groups have theirs.
       const lost = this.participants.filter(
         ({ memberId, date }) => !memberId && date && date !== this.birth.date,
@@ -281,7 +281,7 @@ export const starForm = defineComponent({
       const question = { title: '替换合盘成员', content: `${names}的出生资料会一并清除。` }
       if (lost.length && !(await feedback.modal(question)).confirm) return
       this.participants = []
-      for (const member of members) this.addParticipant(birthOfMember(member), member.id)
+      for (const member of members) this.addParticipant(starBirthOf(member), member.id)
       await this.findPlacesOf(members)
       this.openFirstGap()
     },

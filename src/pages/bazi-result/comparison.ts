@@ -3,7 +3,8 @@ import type { BaziPairReadings } from '@contracts/bazi/assist'
 import type { BaziPairTarget } from '@contracts/bazi/chart'
 import { feedback } from '@/host/feedback'
 import { birthClockOf } from '@/utils/dates/birth-clock'
-import { ownRole, type MemberPick } from '@/utils/people/people'
+import type { BornPerson } from '@/utils/people/birth'
+import { ownRole } from '@/utils/people/people'
 import { assistPanels } from './assist-panels'
 import { birth } from './birth'
 import { birthRecord } from './birth-record'
@@ -11,7 +12,7 @@ import { castOf, request } from './request'
 import { mayBeCouple } from '@/utils/people/kinship'
 import { roleHint } from './roles'
 
-type Opponent = Pick<MemberPick, 'name' | 'gender' | 'role' | 'birthYear' | 'birthMonth' | 'birthDay'>
+type Opponent = Pick<BornPerson, 'name' | 'gender' | 'role' | 'date'>
 
 /** Compares the person with a second one, by life number or by star sign. */
 export const comparison = defineComponent({
@@ -43,8 +44,8 @@ export const comparison = defineComponent({
     },
     vsIsRomantic(): boolean {
       const birthYear = birthClockOf(this.timestamp, this.birthClock)[0]
-      const { role = '', birthYear: otherYear } = this.vsOpponent ?? {}
-      return mayBeCouple({ role: this.personRole, birthYear }, { role, birthYear: otherYear ?? birthYear })
+      const { role = '', date } = this.vsOpponent ?? {}
+      return mayBeCouple({ role: this.personRole, birthYear }, { role, birthYear: date?.year ?? birthYear })
     },
     vsRoleHint(): string {
       const { assistModule, vsXingzuoLovePhilosophy, vsLingshuLovePhilosophy } = this
@@ -70,10 +71,10 @@ export const comparison = defineComponent({
     },
     async compareWith(member: Opponent, target: BaziPairTarget): Promise<void> {
       const { request } = castOf(this)
-      const { birthYear, birthMonth, birthDay, gender } = member
-      if (!birthYear || !birthMonth || !birthDay) return feedback.toast('对方缺少出生日期')
+      const { date, gender } = member
+      if (!date) return feedback.toast('对方缺少出生日期')
       if (!request) return
-      const opponent = { birthYear, birthMonth, birthDay, gender }
+      const opponent = { birthYear: date.year, birthMonth: date.month, birthDay: date.day, gender }
       await this.askBazi('pair', {
         request: { ...request, action: 'pair' as const, target, opponent },
         show: (answer) => {

@@ -7,7 +7,8 @@ import { askWithRetry, type ChartOptions } from '@/services/charts/chart-compute
 import { castLiuyao, fetchLiuyaoMoment } from '@/services/methods/liuyao'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { persistResultPayload } from '@/utils/methods/liuyao-payloads'
-import { questionBeside, type MemberPick } from '@/utils/people/people'
+import type { BornPerson } from '@/utils/people/birth'
+import { questionBeside } from '@/utils/people/people'
 import { tellPicked } from '@/utils/people/tell-picked'
 
 /** Who asks what, and when: fixed when the cast begins, whatever is typed while the coins fly. */
@@ -68,10 +69,10 @@ export const question = defineComponent({
     selectGender(gender: LiuyaoGender): void {
       this.gender = this.gender === gender ? '' : gender
     },
-    onMemberSelected(member: MemberPick): void {
+    onMemberSelected(member: BornPerson): void {
       this.occupy = questionBeside(this.occupy, this.pickedName, member.name)
       this.pickedName = member.name
-      if (member.gender === 1 || member.gender === 2) this.gender = member.gender === 1 ? 'male' : 'female'
+      this.gender = member.gender === 1 ? 'male' : 'female'
       this.onCastBirthOf(member)
       tellPicked(member.name)
     },

@@ -7,7 +7,8 @@ import { fetchProfileMbtiType, syncMemberMbtiType, syncSelfMbtiType } from '@/st
 import { reportBug } from '@/utils/app/crash-reporter'
 import { getMbtiRecords, type MbtiTestRecord } from '@/utils/methods/mbti-records'
 import { isMbtiType } from '@/utils/methods/mbti-types'
-import { ownRole, type MemberPick } from '@/utils/people/people'
+import type { PickedPerson } from '@/utils/people/birth'
+import { ownRole } from '@/utils/people/people'
 
 export interface MbtiMatchPerson extends MbtiMember {
   /** Tells the rows apart. */
@@ -139,7 +140,7 @@ export const people = defineComponent({
       })
       this.recordSheetIndex = -1
     },
-    onMemberSelected({ id, name, role, mbtiType }: MemberPick): void {
+    onMemberSelected({ id, name, role, mbtiType }: PickedPerson): void {
       const index = this.pickerIndex
       Object.assign(this, { pickerIndex: -1, showPicker: false })
       if (!this.people[index]) return

@@ -19,8 +19,7 @@ import { askedTime } from '@/utils/dates/cast-time'
 import { parseTimestamp } from '@/utils/charts/route-params'
 import { birthClockOf, sunAheadIn } from '@/utils/dates/birth-clock'
 import { basicOf, genderWord } from '@/utils/methods/naming'
-import { noteOfAssumed, shortMomentText } from '@/utils/people/birth'
-import type { MemberPick } from '@/utils/people/people'
+import { noteOfAssumed, shortMomentText, type BornPerson } from '@/utils/people/birth'
 import { setByPath } from '@/utils/set-by-path'
 
 const isWholeName = (name: string) => /^[\u4e00-\u9fa5]{2,6}$/.test(name)
@@ -97,7 +96,7 @@ export const analysis = defineComponent({
       this.fillBirthForm({ gender: query.gender === 'female' ? 2 : 1, dstNoAdjust })
       return Boolean(this.fullName && moment)
     },
-    onPersonPicked(member: MemberPick): void {
+    onPersonPicked(member: BornPerson): void {
       this.onMemberSelected(member)
       if (isWholeName(member.name)) this.fullName = member.name
       else if (member.name)

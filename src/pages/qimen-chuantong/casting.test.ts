@@ -11,6 +11,7 @@ import { traditionalParamsKey } from '@/utils/methods/qimen-cast'
 import { saveHistoryRecord } from '@/utils/records/history-storage'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
+import { picked } from '../../../tests/support/picked'
 import { serveQimen } from '../../../tests/support/qimen-server'
 import { casting } from './casting'
 
@@ -130,7 +131,7 @@ test('whoever asks next in the same minute doesn’t get the question of the cli
 test.each(['maoshan', 'mingfa'] as const)('a woman who was picked stays one by %s', async (panMethod) => {
   const { vm } = openPage<Form>(page)
   const birth = { birthYear: 1992, birthMonth: 5, birthDay: 1, birthHour: 8, birthMinute: 30 }
-  vm.onMemberSelected({ id: 7, name: '小满', gender: 2, birthPlace: '', ...birth } as never)
+  vm.onMemberSelected(picked({ ...birth }))
   vm.panMethod = panMethod
   await vm.doPaipan()
   // Her luck cycles open with the chart and run by her sex.
@@ -140,7 +141,7 @@ test.each(['maoshan', 'mingfa'] as const)('a woman who was picked stays one by %
 test('a question after that of a person is no birth of his, and has no birth year once it is emptied', async () => {
   const { vm } = openPage<Form>(page)
   const birth = { birthYear: 1992, birthMonth: 5, birthDay: 1, birthHour: 8, birthMinute: 30 }
-  vm.onMemberSelected({ id: 7, name: '小满', gender: 2, birthPlace: '', ...birth } as never)
+  vm.onMemberSelected(picked({ ...birth }))
   await vm.doPaipan()
   vm.isCasting = false
   expect(openedCast()).toMatchObject({ fromGroup: true, year: 1992, birthYear: 1992 })
@@ -156,7 +157,7 @@ test.each([
   [{ birthYear: 1988, birthMonth: 7, birthDay: 2, birthHour: 0 }, '1988', '1988年7月1日 23时30分'],
 ])('a birth has the year and the hour of the person’s other charts: %o', async (birth, year, moment) => {
   const { vm } = openPage<Form>(page)
-  vm.onMemberSelected({ id: 7, name: '小满', gender: 2, birthPlace: '', birthMinute: 30, ...birth } as never)
+  vm.onMemberSelected(picked({ birthMinute: 30, ...birth }))
   await vi.waitFor(() => expect([vm.birthYearText, vm.castAtText]).toEqual([year, moment]))
   expect(vm.fromGroup).toBe(true)
 })
@@ -164,19 +165,19 @@ test.each([
 test('the 年命 of who was picked stays when he asks about now, but not for the next one', async () => {
   const { vm } = openPage<Form>(page)
   const birth = { birthYear: 1992, birthMonth: 5, birthDay: 1, birthHour: 8, birthMinute: 30 }
-  vm.onMemberSelected({ id: 7, name: '小满', gender: 2, birthPlace: '', ...birth } as never)
+  vm.onMemberSelected(picked({ ...birth }))
   vm.castNow()
   expect(vm.birthYear).toBe(1992)
-  vm.onMemberSelected({ id: 8, name: '阿丘', gender: 1, birthPlace: '' } as never)
+  vm.onMemberSelected(picked({ name: '阿丘', gender: 1 }))
   expect(vm.birthYear).toBeNull()
 })
 
 test('of a person who was picked before nothing stays under the next one’s name', async () => {
   const { vm } = openPage<Form>(page)
   const birth = { birthYear: 1992, birthMonth: 5, birthDay: 1, birthHour: null, birthMinute: null }
-  vm.onMemberSelected({ id: 7, name: '小满', gender: 2, birthPlace: '', ...birth } as never)
+  vm.onMemberSelected(picked({ ...birth }))
   expect(vm.memberNote).toContain('没有记录出生时辰')
-  vm.onMemberSelected({ id: 8, name: '阿丘', gender: 1, birthPlace: '' } as never)
+  vm.onMemberSelected(picked({ name: '阿丘', gender: 1 }))
   await vm.doPaipan()
   const now = { year: new Date().getFullYear(), birthYear: null }
   expect(openedCast()).toMatchObject({ matter: '阿丘', fromGroup: false, ...now })

@@ -23,8 +23,8 @@ import { isBug, reportBug } from '@/utils/app/crash-reporter'
 import { castTimeQuery, onClock, readCastTime } from '@/utils/dates/cast-time'
 import { clockText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKeyOf, readPlateSettings, taigongLevels } from '@/utils/methods/qimen-cast'
-import { birthOf, momentOf, noteOf, type BornPerson } from '@/utils/people/birth'
-import { questionBeside, type MemberPick } from '@/utils/people/people'
+import { momentOf, noteOf, type BornPerson } from '@/utils/people/birth'
+import { questionBeside } from '@/utils/people/people'
 import { tellPicked } from '@/utils/people/tell-picked'
 import { lastYear } from '@contracts/calendar'
 
@@ -146,17 +146,17 @@ export const casting = defineComponent({
       this.customJu = ju
       if (!ju) this.qiJu = 'zhirun'
     },
-    onMemberSelected(member: MemberPick): void {
-      const { name, gender, birthYear } = member
+    onMemberSelected(person: BornPerson): void {
+      const { name, gender } = person
+      const birthYear = person.date ? String(person.date.year) : ''
       // Somebody else was picked before: nothing of his birth may stay under the new name.
       if (this.fromGroup || this.birthYearText === this.memberYearText) this.birthYearText = ''
       if (this.fromGroup) this.castNow()
       this.matter = questionBeside(this.matter, this.pickedName, name)
       this.pickedName = name
-      if (gender) this.gender = gender
-      if (birthYear) this.birthYearText = String(birthYear)
-      this.memberYearText = birthYear ? String(birthYear) : ''
-      const person = birthOf(member)
+      this.gender = gender
+      if (birthYear) this.birthYearText = birthYear
+      this.memberYearText = birthYear
       const birth = momentOf(person)
       if (birth) {
         this.onCastAt({ ...birth, sunAhead: 0 }, '', !person.clock)
@@ -166,7 +166,7 @@ export const casting = defineComponent({
         // The cast asks again.
         void this.readMemberBirth().catch(reportBug)
       }
-      this.onCastCityOf(member)
+      this.onCastCityOf(person)
       tellPicked(name)
     },
     /**

@@ -12,6 +12,7 @@ import { getHistoryRecords } from '@/utils/records/history-storage'
 import { compute as calendar } from '../../../server/compute/calendar.ts'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
+import { picked } from '../../../tests/support/picked'
 import { casting } from './casting'
 
 const page = defineComponent({ mixins: [casting], render: () => null })
@@ -106,23 +107,16 @@ test('only a birth is put back to standard time', async () => {
 })
 
 const member = {
-  id: 7,
-  name: '小满',
-  gender: 2 as const,
-  role: '',
-  calendarType: 'solar' as const,
   birthYear: 1992,
   birthMonth: 5,
   birthDay: 1,
   birthHour: 8,
   birthMinute: 30,
-  birthPlace: '',
-  birthLongitude: null,
 }
 
 test('a person from the groups is cast for his birth, and a question after it for now', async () => {
   const { vm } = openPage<Form>(page)
-  vm.onMemberSelected(member as never)
+  vm.onMemberSelected(picked(member))
   const birth = { panMode: '命盘', matter: '小满', gender: '坤造', year: 1992, hour: 8, minute: 30 }
   expect(await cast(vm)).toMatchObject(birth)
   vm.onPanModeChange('时盘')
@@ -132,17 +126,17 @@ test('a person from the groups is cast for his birth, and a question after it fo
 test('a person born in Hong Kong keeps the hour of a clock that no summer moved', async () => {
   const { vm } = openPage<Form>(page)
   const summer = { birthYear: 1988, birthMonth: 7, birthDay: 1, birthHour: 12 }
-  await vm.onMemberSelected({ ...member, ...summer, birthPlace: '香港特别行政区 香港' } as never)
+  await vm.onMemberSelected(picked({ ...member, ...summer, birthPlace: '香港特别行政区 香港' }))
   expect(await cast(vm)).toMatchObject({ hour: 12, minute: 30 })
-  await vm.onMemberSelected({ ...member, ...summer, birthPlace: '广东省 广州市' } as never)
+  await vm.onMemberSelected(picked({ ...member, ...summer, birthPlace: '广东省 广州市' }))
   expect(await cast(vm)).toMatchObject({ hour: 11, minute: 30 })
 })
 
 test('a person without a birth date isn’t cast for the birth, nor by the sun, of the one picked before him', async () => {
   const { vm } = openPage<Form>(page)
-  vm.onMemberSelected({ ...member, birthPlace: '新疆 乌鲁木齐' } as never)
+  vm.onMemberSelected(picked({ ...member, birthPlace: '新疆 乌鲁木齐' }))
   await vi.waitFor(() => expect(vm.castCity?.name).toBe('乌鲁木齐'))
-  vm.onMemberSelected({ ...member, name: '阿丘', birthYear: null } as never)
+  vm.onMemberSelected(picked({ ...member, name: '阿丘', birthYear: null }))
   expect([vm.castAt.year, vm.castCity]).toEqual([new Date().getFullYear(), null])
   expect(vm.birthHint).toContain('没有记录出生日期')
 })

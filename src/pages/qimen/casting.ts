@@ -15,8 +15,8 @@ import { storeResultParams } from '@/utils/charts/result-params'
 import { castTimeQuery, readCastTime } from '@/utils/dates/cast-time'
 import { clockText, dateText, formatDateTimeMinute, momentText } from '@/utils/dates/dates'
 import { qimenHistoryKey, qimenParamsKey } from '@/utils/methods/qimen-cast'
-import { birthOf, momentOf, noteOf } from '@/utils/people/birth'
-import { questionBeside, type MemberPick } from '@/utils/people/people'
+import { momentOf, noteOf, type BornPerson } from '@/utils/people/birth'
+import { questionBeside } from '@/utils/people/people'
 import { tellPicked } from '@/utils/people/tell-picked'
 
 export type PanMode = '时盘' | '命盘' | '刻盘' | '山向奇门'
@@ -88,22 +88,21 @@ export const casting = defineComponent({
     dropMemberBirth(): void {
       if (this.memberBirth && this.castAtText === this.memberBirth) this.castNow()
     },
-    onMemberSelected(member: MemberPick): void {
-      const { name, gender } = member
+    onMemberSelected(person: BornPerson): void {
+      const { name, gender } = person
       if (this.panMode !== '山向奇门') this.panMode = '命盘'
       this.matter = questionBeside(this.matter, this.pickedName, name)
       this.pickedName = name
-      if (gender) this.gender = gender
+      this.gender = gender
       // Nothing of whoever was picked before may stay under the new name.
       this.dropMemberBirth()
-      const person = birthOf(member)
       const birth = momentOf(person)
       if (birth) {
         this.onCastAt({ ...birth, sunAhead: 0 }, '', !person.clock)
         Object.assign(this, { memberBirth: momentText(birth), birthPlace: person.place })
       }
       this.birthHint = noteOf(person)
-      this.onCastCityOf(member)
+      this.onCastCityOf(person)
       tellPicked(name)
     },
     /** The moment carries the pillars as it stands. Any correction could take it out of its double hour. */

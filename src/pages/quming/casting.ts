@@ -20,7 +20,7 @@ import {
   isBusinessCategory,
   namingCategories,
 } from '@/utils/methods/naming'
-import type { MemberPick } from '@/utils/people/people'
+import type { BornPerson } from '@/utils/people/birth'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 
 const historyKey = 'qumingHistory'
@@ -113,18 +113,18 @@ export const casting = defineComponent({
       this.gender = gender
       if (this.isBaby) this.category = babyCategoryOf(gender)
     },
-    onPersonPicked(member: MemberPick): void {
+    onPersonPicked(member: BornPerson): void {
       const { customerName, gender } = this
       this.onMemberSelected(member)
       if (this.activeMode === 'analysis') {
         // Both forms share the birth alone.
         this.fillBirthForm({ customerName, gender })
         if (member.name) this.analysisName = member.name
-        if (member.gender) this.analysisGender = genderWord(member.gender)
+        this.analysisGender = genderWord(member.gender)
         return
       }
       if (member.name) this.surname = splitSurname(member.name)
-      if (member.gender) this.onGender(member.gender)
+      this.onGender(member.gender)
       if (this.isStageName && member.name.length > 1) this.originalName = member.name
     },
     /** What keeps a name from being sought yet. */

@@ -16,14 +16,14 @@ import type { DateTimePick } from '@/utils/dates/date-time-pick'
 import { clockText, currentMinuteParts, formatDateTimeMinute } from '@/utils/dates/dates'
 import {
   assumedTimeText,
-  birthOf,
   momentOf,
   noBirth,
   noteOf,
   shortMomentText,
+  type BornPerson,
   type Birth,
 } from '@/utils/people/birth'
-import { questionBeside, type MemberPick } from '@/utils/people/people'
+import { questionBeside } from '@/utils/people/people'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import {
   describeParams,
@@ -111,11 +111,10 @@ export const casting = defineComponent({
       }
     },
     /** A person's date is always solar. */
-    onMemberSelected(member: MemberPick): void {
-      this.matter = questionBeside(this.matter, this.pickedName, member.name)
-      this.pickedName = member.name
-      if (member.gender) this.gender = member.gender
-      const person = birthOf(member)
+    onMemberSelected(person: BornPerson): void {
+      const { name, gender } = person
+      this.matter = questionBeside(this.matter, this.pickedName, name)
+      Object.assign(this, { pickedName: name, gender })
       if (!person.date) {
         // That of whoever was picked before.
         Object.assign(this, { born: noBirth(), birthHint: '' })
@@ -123,7 +122,7 @@ export const casting = defineComponent({
       }
       this.chooseMethod('renshi')
       Object.assign(this, { born: person, birthHint: noteOf(person) })
-      feedback.toast(`已选择 ${member.name}，切换人时卦`)
+      feedback.toast(`已选择 ${name}，切换人时卦`)
     },
     async findParams(): Promise<JsonRecord | Missing> {
       const { activeMethod, countedFrom, keptDate } = this

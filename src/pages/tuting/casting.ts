@@ -10,7 +10,7 @@ import { clockText, currentDateParts, dateText, formatDateTimeMinute, isoDate } 
 import { castTimeOfBirth } from '@/services/dates/date-normalize'
 import { castTimeQuery } from '@/utils/dates/cast-time'
 import { tutingHistoryKey, tutingRequestOf } from '@/utils/methods/tuting'
-import type { MemberPick } from '@/utils/people/people'
+import type { BornPerson } from '@/utils/people/birth'
 
 /** Whose year is asked about, and which one. Only what the server can compute is kept and opened. */
 export const casting = defineComponent({
@@ -34,7 +34,7 @@ export const casting = defineComponent({
     onQueryDate({ dateStr, displayText }: DateTimePick): void {
       Object.assign(this, { queryDate: dateStr, queryDisplay: displayText })
     },
-    onPerson(member: MemberPick): void {
+    onPerson(member: BornPerson): void {
       // The surname is one of the craft's own, which a foreign name doesn't have.
       this.surname = /^\p{Script=Han}/u.test(member.name) ? splitSurname(member.name) : ''
       this.onMemberSelected(member)

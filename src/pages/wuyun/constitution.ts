@@ -9,8 +9,7 @@ import { computeChart } from '@/services/charts/chart-compute'
 import { pageFailureText } from '@/services/charts/failure-text'
 import { clockText, currentDateParts, dateText, isoDate } from '@/utils/dates/dates'
 import { saveWuyunFortune } from '@/utils/methods/fortune-profile'
-import { birthOf, noBirth, type Birth, type BornPerson } from '@/utils/people/birth'
-import type { MemberPick } from '@/utils/people/people'
+import { noBirth, type Birth, type BornPerson } from '@/utils/people/birth'
 import { tellPicked } from '@/utils/people/tell-picked'
 import { currentQi } from './current-qi'
 import { fortuneRecord } from './fortune-record'
@@ -54,8 +53,8 @@ export const constitution = defineComponent({
       const clock = isDateAlone ? null : { hour, minute }
       this.setBirth({ ...noBirth(), date: { year, month, day }, clock, calendar })
     },
-    onMemberSelected(member: MemberPick): void {
-      this.setBirth(birthOf(member))
+    onMemberSelected(member: BornPerson): void {
+      this.setBirth(member)
       this.memberName = member.name
       if (!this.born.date) return feedback.toast(`${member.name}没有记录出生日期`)
       tellPicked(member.name)

@@ -1,8 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { defineComponent } from 'vue'
-import type { MemberPick } from '@/utils/people/people'
-import { picked } from '../../../tests/support/picked'
+import { picked, type Told } from '../../../tests/support/picked'
 import { entryOfHour, hourSent } from './birth-hour'
 import { person } from './person'
 
@@ -19,7 +18,7 @@ test.each([
 })
 
 const born = { birthYear: 1990, birthMonth: 3, birthDay: 5, birthHour: 8, birthMinute: 5 }
-const member = (more: Partial<MemberPick>) => picked({ ...born, ...more })
+const member = (more: Told) => picked({ ...born, ...more })
 
 test('a member brings all of his birth, and nothing of the member before stays', () => {
   const { vm } = mount(defineComponent({ mixins: [person], render: () => null }))

@@ -2,8 +2,7 @@ import type { MinuteDate } from '@contracts/calendar'
 import { defineComponent } from 'vue'
 import type { DateTimePick } from '@/utils/dates/date-time-pick'
 import { clockText, dateText, isoDate, readDate } from '@/utils/dates/dates'
-import { birthOf, birthOfTexts, type BornPerson } from '@/utils/people/birth'
-import type { MemberPick } from '@/utils/people/people'
+import { birthOfTexts, type BornPerson } from '@/utils/people/birth'
 import { entryOfHour, unknownHour } from './birth-hour'
 
 /** As the form shows what was picked. */
@@ -79,9 +78,8 @@ export const person = defineComponent({
       this.birthPlace = ''
     },
     /** Nothing of the person before stays: what the form doesn't show would be searched with unnoticed. */
-    onMemberSelected(member: MemberPick) {
+    onMemberSelected({ gender, date, clock, place }: BornPerson) {
       this.clearPerson()
-      const { gender, date, clock, place } = birthOf(member)
       this.gender = gender
       if (!date) return
       Object.assign(this, { birthDate: isoDate(date), birthPlace: place })

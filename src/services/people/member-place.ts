@@ -1,6 +1,6 @@
 import { requestAstrology } from '@/services/methods/astrology'
 import { standIn } from '@/utils/app/crash-reporter'
-import type { MemberPick } from '@/utils/people/people'
+import type { Birth } from '@/utils/people/birth'
 
 export interface MemberPlace {
   name: string
@@ -14,14 +14,14 @@ export interface MemberPlace {
 }
 
 /** Where somebody was born. Null when nobody has said so, or in words that name no place. */
-export async function findMemberPlace(
-  member: Pick<MemberPick, 'birthPlace' | 'birthLongitude'>,
-): Promise<MemberPlace | null> {
-  const { birthPlace, birthLongitude } = member
-  if (!birthPlace && birthLongitude === null) return null
+export async function findMemberPlace({
+  place,
+  longitude,
+}: Pick<Birth, 'place' | 'longitude'>): Promise<MemberPlace | null> {
+  if (!place && longitude === null) return null
   // The tables of all districts.
   const { resolveMemberBirthPlace } = await import('@/utils/people/places-on-demand')
-  return resolveMemberBirthPlace({ birthPlace, birthLongitude }) ?? (await findAbroad(birthPlace))
+  return resolveMemberBirthPlace({ place, longitude }) ?? (await findAbroad(place))
 }
 
 /** The server knows the towns of the world. Null for a place in China. */

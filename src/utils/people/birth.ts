@@ -1,6 +1,6 @@
+import type { GroupMember } from '@contracts/account/groups'
 import type { DayDate, MinuteDate } from '@contracts/calendar'
 import { addMinutes, clockText, dateText, readClock, readDate } from '@/utils/dates/dates'
-import type { MemberPick } from './people'
 
 export type ClockTime = Pick<MinuteDate, 'hour' | 'minute'>
 
@@ -33,6 +33,12 @@ export interface BornPerson extends Birth {
   role: string
 }
 
+/** Somebody from the user's groups, as the pickers hand him over. */
+export interface PickedPerson extends BornPerson {
+  id: number
+  mbtiType: string
+}
+
 export const noBirth = (): Birth => ({
   date: null,
   clock: null,
@@ -42,22 +48,35 @@ export const noBirth = (): Birth => ({
   clockIs: 'shown',
 })
 
-/** The only place that knows how the pickers hand somebody over. */
-export function birthOf(member: MemberPick): BornPerson {
-  const { birthYear: year, birthMonth: month, birthDay: day, birthHour: hour, birthMinute: minute } = member
+/** Pickers call it: no form knows how somebody is stored. */
+export function personOf(member: GroupMember): PickedPerson {
+  const { birth_year: year, birth_month: month, birth_day: day, birth_hour: hour } = member
   const date = year && month && day ? { year, month, day } : null
   return {
-    name: member.name ?? '',
-    gender: member.gender === 2 ? 2 : 1,
-    role: member.role ?? '',
+    id: member.id,
+    name: member.name,
+    gender: member.gender,
+    role: member.role,
     date,
-    clock: date && typeof hour === 'number' ? { hour, minute: minute ?? 0 } : null,
-    calendar: member.calendarType === 'lunar' ? 'lunar' : 'solar',
-    place: member.birthPlace || (typeof member.birthLongitude === 'number' ? '出生地' : ''),
-    longitude: member.birthLongitude ?? null,
+    clock: date && hour !== null ? { hour, minute: member.birth_minute ?? 0 } : null,
+    calendar: member.calendar_type,
+    place: member.birth_place || (member.birth_longitude === null ? '' : '出生地'),
+    longitude: member.birth_longitude,
     clockIs: 'shown',
+    mbtiType: member.mbti_type,
   }
 }
+
+/** Without whose it is. */
+export const birthOf = ({ date, clock, calendar, place, longitude, clockIs, zoneAhead }: Birth): Birth => ({
+  date,
+  clock,
+  calendar,
+  place,
+  longitude,
+  clockIs,
+  ...(zoneAhead !== undefined && { zoneAhead }),
+})
 
 /**
  * For whoever is added to the user's people: there a clock is that of its day. `ahead` are the minutes by which it was.

@@ -30,7 +30,7 @@ import { findPlaces } from '../../../server/methods/astrology/places.ts'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
 import { picked, type BirthMethod } from '../../../tests/support/picked'
-import type { MemberPick } from './people'
+import type { BornPerson } from './birth'
 
 beforeEach(() => {
   openDeviceAt('http://localhost')
@@ -50,7 +50,7 @@ beforeEach(() => {
 const toldOf = ({ month, day, hour, minute }: MinuteDate) => `${month}/${day} ${hour}:${minute}`
 
 /** By the clock and by the sun. */
-async function inBirthForm(casting: typeof bazi, member: MemberPick) {
+async function inBirthForm(casting: typeof bazi, member: BornPerson) {
   const { vm } = openPage<InstanceType<typeof bazi>>(
     defineComponent({ mixins: [casting], render: () => null }),
   )
@@ -61,7 +61,7 @@ async function inBirthForm(casting: typeof bazi, member: MemberPick) {
   return [vm.customerName, vm.selectedCity?.name, toldOf(clock!), sun ? toldOf(sun) : undefined]
 }
 
-async function inQimen(member: MemberPick) {
+async function inQimen(member: BornPerson) {
   const { vm } = openPage<InstanceType<typeof qimen>>(
     defineComponent({ mixins: [qimen], render: () => null }),
   )
@@ -76,7 +76,7 @@ async function inQimen(member: MemberPick) {
   return [vm.matter, vm.castCity?.name, ...moments]
 }
 
-async function inTraditionalQimen(member: MemberPick) {
+async function inTraditionalQimen(member: BornPerson) {
   const { vm } = openPage<InstanceType<typeof traditional>>(
     defineComponent({ mixins: [traditional], render: () => null }),
   )
@@ -88,7 +88,7 @@ async function inTraditionalQimen(member: MemberPick) {
 }
 
 /** As 六爻 and 梅花 take somebody's birth. */
-async function inQuestion(member: MemberPick) {
+async function inQuestion(member: BornPerson) {
   const { vm } = openPage<InstanceType<typeof castMoment>>(
     defineComponent({ mixins: [castMoment], render: () => null }),
   )
@@ -97,7 +97,7 @@ async function inQuestion(member: MemberPick) {
 }
 
 /** By the clock alone. */
-async function besideAnother(member: MemberPick) {
+async function besideAnother(member: BornPerson) {
   const match = openPage<InstanceType<typeof BaziMatch>>(BaziMatch).vm
   match.onMemberSelected('B', member)
   await vi.waitFor(() => expect(match.persons.B.cast).not.toBeNull())
@@ -112,9 +112,9 @@ const memberBorn = (
   [birthYear, birthMonth, birthDay, birthHour, birthMinute]: readonly (number | null)[],
 ) => picked({ name: '林女士', birthPlace, birthYear, birthMonth, birthDay, birthHour, birthMinute })
 
-const birthForm = (casting: unknown) => (member: MemberPick) => inBirthForm(casting as typeof bazi, member)
+const birthForm = (casting: unknown) => (member: BornPerson) => inBirthForm(casting as typeof bazi, member)
 
-const forms: Record<BirthMethod, (member: MemberPick) => Promise<unknown[]>> = {
+const forms: Record<BirthMethod, (member: BornPerson) => Promise<unknown[]>> = {
   bazi: birthForm(bazi),
   ziwei: birthForm(ziwei),
   dadingshu: birthForm(dadingshu),
@@ -126,7 +126,7 @@ const forms: Record<BirthMethod, (member: MemberPick) => Promise<unknown[]>> = {
 }
 
 /** `expected` are the city, the moment by the clock and that by the sun; without a city nothing is cast by the sun. */
-async function expectOneChart(member: MemberPick, expected: readonly (string | undefined)[]) {
+async function expectOneChart(member: BornPerson, expected: readonly (string | undefined)[]) {
   const clock = expected[1]!
   for (const [type, cast] of Object.entries(forms))
     if (expected[0] || !type.startsWith('qimen'))

@@ -15,44 +15,6 @@ export const defaultGroupIcon = '👥'
 export const groupIcons =
   `${defaultGroupIcon} 👨‍👩‍👧‍👦 💼 🏠 ⭐ ❤️ 🎯 🔮 📋 🌟 🏢 👑 🎓 💎 🌈 🍀 🐉 ☯️ 🌙 ☀️ 🔥 💧 🌍 🎭`.split(' ')
 
-/** A person as the pickers hand him over. */
-export interface MemberPick {
-  id: number
-  name: string
-  /** 1 male, 2 female. */
-  gender: 1 | 2
-  role: string
-  /** The birth date is always the solar one. */
-  birthYear: number | null
-  birthMonth: number | null
-  birthDay: number | null
-  /** Null when the hour isn't known. */
-  birthHour: number | null
-  birthMinute: number | null
-  /** In which calendar the date was entered. */
-  calendarType: 'solar' | 'lunar'
-  /** `resolveMemberBirthPlace` of './places' finds its coordinates. */
-  birthPlace: string
-  birthLongitude: number | null
-  mbtiType: string
-}
-
-export const pickOf = (member: GroupMember): MemberPick => ({
-  id: member.id,
-  name: member.name,
-  gender: member.gender,
-  role: member.role,
-  birthYear: member.birth_year,
-  birthMonth: member.birth_month,
-  birthDay: member.birth_day,
-  birthHour: member.birth_hour,
-  birthMinute: member.birth_minute,
-  calendarType: member.calendar_type,
-  birthPlace: member.birth_place,
-  birthLongitude: member.birth_longitude,
-  mbtiType: member.mbti_type,
-})
-
 /** A name stands for the question until somebody types one: what was typed stays when a person is picked. */
 export const questionBeside = (typed: string, namePickedBefore: string, name: string): string =>
   !typed || typed === namePickedBefore ? name : typed

@@ -101,15 +101,14 @@ test.each([
   ['广东 佛山市南海区', null, '南海区', 113.1],
   ['浙江 义乌', null, '义乌市', 120.1],
   ['云南瑞丽', 102.7, '瑞丽市', 97.9],
-  ['佛山', '', '佛山', 113.1],
   // 乌海 has a district of this name.
   ['海南', null, '海口', 110.3],
   ['广东', 113.5, '广东', 113.5],
-  ['xyz', '113.5', 'xyz', 113.5],
+  ['xyz', 113.5, 'xyz', 113.5],
   [' ', 113.5, '出生地', 113.5],
   ['江苏某地', null, undefined, undefined],
-])('whoever was born in "%s" (%s) was born in %s', (birthPlace, birthLongitude, name, longitude) => {
-  const place = resolveMemberBirthPlace({ birthPlace, birthLongitude })
+])('whoever was born in "%s" (%s) was born in %s', (told, known, name, longitude) => {
+  const place = resolveMemberBirthPlace({ place: told, longitude: known })
   expect(place?.name).toBe(name)
   if (longitude) expect(Math.abs(place!.longitude - longitude)).toBeLessThan(0.1)
 })

@@ -92,16 +92,15 @@ const isProvince = (text: string): boolean =>
  * Without a match the record's own longitude counts, and a province alone is its capital.
  */
 export function resolveMemberBirthPlace(person: {
-  birthPlace?: string | null
-  birthLongitude?: number | string | null
+  place: string
+  longitude: number | null
 }): { name: string; longitude: number; latitude?: number; province?: string } | null {
-  const birthPlace = textOf(person.birthPlace)
+  const birthPlace = textOf(person.place)
   const [province = '', city, district] = birthPlace.split(/\s+/)
   const picked = city ? resolveRegionCoordinates(province, city, district) : null
   const found = picked?.level === 'district' ? picked : (parsePlaceText(birthPlace) ?? picked)
-  const longitude = textOf(person.birthLongitude)
-  if (!found && longitude && Number.isFinite(Number(longitude)))
-    return { name: birthPlace || '出生地', longitude: Number(longitude) }
+  const { longitude } = person
+  if (!found && longitude !== null) return { name: birthPlace || '出生地', longitude }
   const place = found ?? (isProvince(birthPlace) ? resolveRegionCoordinates(birthPlace, '') : null)
   return (
     place && {
