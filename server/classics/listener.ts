@@ -15,9 +15,11 @@ export interface Listener {
 
 /**
  * Where silence would leave a hole there is another wording: for children, for those of them who are at school already
- * (from 13 on), for those who have retired, for relatives.
+ * (from 13 on), for those who have retired or are as old as `lateFrom`, for relatives.
  */
-export type Line = string | { text: string; child?: string; youth?: string; late?: string; kin?: string }
+export type Line =
+  | string
+  | { text: string; child?: string; youth?: string; late?: string; lateFrom?: number; kin?: string }
 
 declare const passed: unique symbol
 
@@ -39,7 +41,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   },
   {
     words:
-      /买卖|产业|房产|买房|置业|担保|借贷|借钱|合同|投资|账目|账单|算账|贷款|签约|大额|资金|保险、|税务|遗产|旧业|财力|接济|共事|(?:合用的|共同的|合|谈)钱|钱财(?=进出|来去|计较)/,
+      /买卖|产业|房产|买房|置业|担保|借贷|借钱|合同|投资|账目|账单|算账|贷款|签约|大额|资金|保险、|税务|遗产|旧业|财力|接济|共事|(?:合用的|共同的|合|谈|分)钱|钱财(?=进出|来去|计较)/,
     from: 19,
     to: Infinity,
   },
@@ -72,15 +74,16 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   { words: /作业|功课/, from: 7, to: 25 },
 ]
 
-/** Places in a chart are called by people, and old friends stay. */
-const names = /[一-鿿]{2}宫|老同[事学]/g
+/** Places in a chart are called by people and matters, and old friends stay. */
+const names = /第\d+宫（[^）]*）|[一-鿿]{2}宫|老同[事学]/g
 
 /** What a sentence says itself of its time. */
 const later = /工作以后|将来|后半生|日后|长大|成年|中年|晚年|老来|岁以?后/
 const past = /年纪越大|当年|晚年|后半生|年轻|从前|早年|中年|一生|一辈子|以前|这些年|那些年|退休/
 
 const isChild = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age < 19)
-const isLate = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age > 60)
+const isSmall = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age < 13)
+const isLate = ({ ages }: Listener, from = 61): boolean => ages.some((age) => age !== null && age >= from)
 
 function fits({ ages, isNoCouple }: Listener, sentence: string): boolean {
   const plain = sentence.replace(names, '')
@@ -98,13 +101,14 @@ const sentences = /[^。；！？]*[。；！？]?/g
 export function afterLabel(line: string, words: string): string {
   const label = /^[^。；：]+：/.exec(line)?.[0] ?? ''
   const told = line.slice(label.length)
-  return /^(?:长大|后半生|晚年)/.test(told) ? line : label + words + told
+  return /^(?:长大|将来|后半生|晚年)/.test(told) ? line : label + words + told
 }
 
 /** In what words a time is told that isn't the listener's own. */
 function otherTime(listener: Listener): string {
   if (!listener.hearsWholeLife) return ''
-  return isChild(listener) ? '长大以后，' : isLate(listener) ? '年轻时，' : ''
+  if (isChild(listener)) return isSmall(listener) ? '长大以后，' : '将来，'
+  return isLate(listener) ? '年轻时，' : ''
 }
 
 /** The line up to where it stops being true: what follows would hang in the air, but as a part of his life. */
@@ -125,16 +129,10 @@ function upToMisfit(listener: Listener, line: string): string {
 
 const wordingFor = (
   listener: Listener,
-  { text, child, youth = child, late, kin }: Exclude<Line, string>,
+  { text, child, youth = child, late, lateFrom, kin }: Exclude<Line, string>,
 ): string =>
   (listener.isNoCouple ? kin : undefined) ??
-  (isChild(listener)
-    ? listener.ages.some((age) => age !== null && age < 13)
-      ? child
-      : youth
-    : isLate(listener)
-      ? late
-      : undefined) ??
+  (isChild(listener) ? (isSmall(listener) ? child : youth) : isLate(listener, lateFrom) ? late : undefined) ??
   text
 
 const sayOne = (listener: Listener, line: Line): string =>

@@ -19,7 +19,7 @@ interface Theme {
 const themes = await loadModules<Theme>(new URL('./themes/', import.meta.url))
 
 /** Raise it with every change of what reports say: who asks again then gets a new one. */
-export const contentVersion = '8'
+export const contentVersion = '9'
 
 /** Whatever page a card has its text from, it holds for whoever reads the report. What it rests on stays as it is. */
 const sayBoards = (listener: Listener, boards: VipReportBoard[]): VipReportBoard[] =>

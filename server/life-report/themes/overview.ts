@@ -7,7 +7,7 @@ import { dayMasters } from '../../methods/fortune/day-themes.ts'
 import { elementSenses } from '../../methods/judgement/element-senses.ts'
 import { gradePillar } from '../../methods/judgement/grades.ts'
 import { currentPeriod, weightOf, type Family } from '../../methods/judgement/judged.ts'
-import { halfPaces, luckReadings, periodFocus } from '../../methods/judgement/luck.ts'
+import { focusAt, halfPaces, luckReadings } from '../../methods/judgement/luck.ts'
 import { strengthTexts } from '../../methods/judgement/plain-words.ts'
 import { knownPillars } from '../../methods/judgement/signs.ts'
 import { positionNames, tellWeight } from '../../methods/judgement/telling.ts'
@@ -120,8 +120,9 @@ function periodCard(person: Person): VipReportCard | undefined {
   if (!period || isChild(person)) return undefined
   const { pillar, startYear, endYear } = period
   const { grade, main, betterHalf } = gradePillar(judged, pillar, 'luck')
-  const pace = say(listenerOf(person), betterHalf ? halfPaces[betterHalf].ahead : paces[grade]!)
-  return card('现在这十年', `重心在${periodFocus(judged, period, main.god)}，${pace}。`, [
+  const listener = listenerOf(person)
+  const pace = say(listener, betterHalf ? halfPaces[betterHalf].ahead : paces[grade]!)
+  return card('现在这十年', `重心在${focusAt(listener.ages[0]!, main.god)}，${pace}。`, [
     `${startYear}到${endYear}年走${pillar}大运`,
     `地支${pillar[1]}中的${main.stem}是${main.god}`,
   ])

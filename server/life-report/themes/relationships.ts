@@ -1,7 +1,6 @@
 import type { VipReportBoard, VipReportCard } from '../../../contracts/life-report.ts'
 import { yearPillar } from '../../calendar/pillars.ts'
 import { spiritOf } from '../../classics/spirits.ts'
-import { weightOf } from '../../methods/judgement/judged.ts'
 import { card, palaceCard, section, statementCards } from '../cards.ts'
 import { isChild, isRetired, type Person } from '../person.ts'
 
@@ -25,12 +24,7 @@ export function boards(person: Person): VipReportBoard[] {
   if (isChild(person)) return section('relationships', ...people)
   const hasPartner = context.relationship === 'partnered' || (!context.relationship && age < 60)
   if (!hasPartner) return section('relationships', yearsCard(person), ...people)
-  // Without a star of the partner the judgement says where to look for one.
-  const isStarThere = weightOf(person.judged, person.isMale ? '财' : '官') > 0
-  const { take, rest } = statementCards(person, 'marriage', [
-    ...notForTwo,
-    ...(isStarThere ? [] : ['妻星', '夫星']),
-  ])
+  const { take, rest } = statementCards(person, 'marriage', notForTwo)
   return section(
     'relationships',
     take('profile', '另一半'),
@@ -50,7 +44,8 @@ const joys = [
 
 /** 红鸾 and 天喜 stand opposite each other, so that one of them comes every six years. */
 function yearsCard({ judged, cast, age, context }: Person): VipReportCard | undefined {
-  const isSingle = context.relationship === 'single'
+  // Who says nothing of it is more often alone at that age.
+  const isSingle = context.relationship ? context.relationship === 'single' : age < 25
   if (age >= 60) return undefined
   const birthBranch = judged.pillars.year[1]!
   const found = Array.from({ length: 12 }, (_, at) => cast.now.year + at).flatMap((year) => {

@@ -40,7 +40,7 @@ const focuses = new Map(
   食神 吃睡与玩耍 兴趣与口福 兴趣与才艺 手艺与生活 口福与兴致
   伤官 学说话与学样 表达与点子 表达与主见 表达与作品 爱好与聊天
   偏财 出门见识 见识与玩耍 人缘与见识 机会与人情 走动与见识
-  正财 动手与玩耍 动手与零用 动手能力与花钱 收入与家庭 积蓄与家里人
+  正财 动手与玩耍 手工与零花钱 手艺与零花钱 收入与家庭 积蓄与家里人
   七杀 胆量与安全 胆量与管教 压力与考试 压力与突破 身体与作息
   正官 作息与规矩 规矩与功课 规矩与名次 责任与名声 日常安排与规矩
   偏印 大人的看护 好奇心与课外书 钻研与独处 钻研与进修 静养与琢磨
@@ -55,16 +55,12 @@ const focuses = new Map(
 /** Up to which age; the year of birth counts. */
 const stages = [6, 12, 18, lastWorkingAge, Infinity]
 
-const focusAt = (age: number | null, god: string): string =>
+export const focusAt = (age: number | null, god: string): string =>
   focuses.get(god)![age === null ? 3 : stages.findIndex((to) => age <= to)]!
 
 /** In whose words ten years are told: those of their middle, and while they run, those of today's age. */
 const toldAge = (judged: Judged, period: LunduanPeriod): number =>
   (judged.nowYear && period === currentPeriod(judged) && ageIn(judged, judged.nowYear)) || period.startAge + 5
-
-/** What a luck period turns on; `god` is that of its branch's main stem. */
-export const periodFocus = (judged: Judged, period: LunduanPeriod, god: string): string =>
-  focusAt(toldAge(judged, period), god)
 
 /** What a grade means. What befalls nobody is left out: death isn't in the pillars, and a slow time is an advice. */
 export const paces: Record<string, { text: string; child?: string; youth?: string; late: string }> = {
@@ -80,11 +76,11 @@ export const paces: Record<string, { text: string; child?: string; youth?: strin
 }
 
 /** Of a time that has gone by he knows better himself. */
-const pastPaces: Record<string, string> = {
-  顺: '多半有进展',
-  平顺: '多半稳中有进',
-  平: '多半有得有失',
-  缓: '多半进展慢些',
+const pastPaces: Record<string, Line> = {
+  顺: { text: '多半有进展', child: '多半样样顺当', youth: '多半有进展' },
+  平顺: { text: '多半稳中有进', child: '多半平平顺顺', youth: '多半稳中有进' },
+  平: { text: '多半有得有失', child: '多半有顺有不顺', youth: '多半有得有失' },
+  缓: { text: '多半进展慢些', child: '多半比别人慢些', youth: '多半进展慢些' },
   守: '多半费力些',
 }
 
@@ -94,17 +90,19 @@ export const halfPaces = {
     ahead: {
       text: '前五年有进展，后五年放慢，及早留余地',
       child: '前五年长得快，后五年放慢些',
+      youth: '前五年有进展，后五年放慢些',
       late: '前五年顺心，后五年多歇息',
     },
-    past: '多半前五年有进展，后五年放慢',
+    past: { text: '多半前五年有进展，后五年放慢', child: '多半前五年顺当，后五年平常' },
   },
   second: {
     ahead: {
       text: '前五年费力些，后五年渐渐打开局面',
       child: '前五年慢慢来，后五年长得快',
+      youth: '前五年费力些，后五年好起来',
       late: '前五年多歇息，后五年顺心',
     },
-    past: '多半前五年费力，后五年打开局面',
+    past: { text: '多半前五年费力，后五年打开局面', child: '多半前五年费力，后五年顺起来' },
   },
 }
 
@@ -121,7 +119,7 @@ function paceOf(judged: Judged, period: LunduanPeriod): string {
   const when = isOver(judged, period) ? 'past' : 'ahead'
   const listener = { ages: [toldAge(judged, period)] }
   if (betterHalf) return say(listener, halfPaces[betterHalf][when])
-  if (when === 'past') return pastPaces[grade]!
+  if (when === 'past') return say(listener, pastPaces[grade]!)
   const next = judged.periods[judged.periods.indexOf(period) + 1]
   const turns = tone === 'xiong' && next && gradePillar(judged, next.pillar, 'luck').tone === 'ji'
   return `${say(listener, paces[grade]!)}${turns ? `；${goodFrom(judged, next)}年起转顺` : ''}`
@@ -216,7 +214,7 @@ export function luckReadings(judged: Judged): LunduanLuckReading[] {
       startAge,
       tone,
       grade,
-      text: `重心在${periodFocus(judged, period, main.god)}，${paceOf(judged, period)}。天干${told(stem)}；地支${pillar[1]}中${told(main)}。`,
+      text: `重心在${focusAt(toldAge(judged, period), main.god)}，${paceOf(judged, period)}。天干${told(stem)}；地支${pillar[1]}中${told(main)}。`,
       notes: [
         ...lookBack(judged, period),
         ...(meetsDay
@@ -317,10 +315,6 @@ function yearSignals(judged: Judged, year: number): LunduanYearSignal[] {
 /** They speak of superiors and of deadlines. */
 const ofWork = ['人际', '压力']
 
-/** A good year with a warning, or a slow one with a good sign, says that it knows of the other. */
-const against = (year: LunduanTone, { tone }: LunduanYearSignal): string =>
-  year === 'ji' && tone === 'xiong' ? '只是' : year === 'xiong' && tone === 'ji' ? '不过' : ''
-
 /** Two years back and two ahead, from the year of birth on. */
 export function yearReadings(judged: Judged): LunduanYearReading[] {
   const { nowYear } = judged
@@ -338,12 +332,9 @@ export function yearReadings(judged: Judged): LunduanYearReading[] {
         grade,
         tone,
         focus: `重心在${focusAt(age, stem.god)}，${say({ ages: [age] }, paces[grade]!)}。`,
-        signals: yearSignals(judged, year)
-          .filter(({ domain }) => !isChild(age) && !(isRetired(age) && ofWork.includes(domain)))
-          .map((signal) => ({
-            ...signal,
-            text: against(tone, signal) + signal.text,
-          })),
+        signals: yearSignals(judged, year).filter(
+          ({ domain }) => !isChild(age) && !(isRetired(age) && ofWork.includes(domain)),
+        ),
         notes: [],
       }
     })

@@ -134,9 +134,8 @@ export function portrayPillars(body: Record<string, unknown>): FourPillarSayings
 /** Parents and children in the portrait of the pillars, as the judgement sees them. */
 export function kinOf(judged: Judged): { parents: Said; children: Said } {
   const listener = { ...listenerIn(judged, judged.nowYear), hearsWholeLife: true }
-  const children = childrenIn(judged)
   return {
     parents: say(listener, ...parentsIn(judged)),
-    children: say(listener, { text: children, child: `长大以后，${children}` }),
+    children: say(listener, childrenIn(judged)),
   }
 }

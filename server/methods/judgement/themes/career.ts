@@ -13,7 +13,7 @@ const roads: Record<Pattern['grade'], [LunduanTone, string]> = {
   破而有救: ['ji', '中途会遇到难处，找对帮手就能过去'],
   // The trades are good all the same.
   破格: ['zhong', '多备一门手艺，多一条路'],
-  平常: ['zhong', '资历要一年一年积累，急不来'],
+  平常: ['zhong', '成绩靠一年一年积累，急不来'],
 }
 
 function path(judged: Judged): Draft {
@@ -94,8 +94,8 @@ function office(judged: Judged): Draft {
     bears ? 'ji' : 'zhong',
     `${star.god}${isHigh ? '透出' : '在支'}`,
     bears
-      ? `${isSevere ? '敢管事，带队打硬仗能出头' : isVisible(judged, '伤官') ? '管事有章法，话放缓些更服众' : '做事有分寸，管人管事都服众'}，${isHigh ? '早些争取负责的位置' : '位置来得低调，实权比名头多'}。`
-      : `${isSevere ? '担子重的岗位很磨人' : '责任来得比准备早'}，${isHigh ? '接任务时要谈好人手和时限' : '从副手做起更稳'}。`,
+      ? `${isSevere ? '敢管事，带队打硬仗能出头' : isVisible(judged, '伤官') ? '管事有章法，话放缓些更服众' : '做事有分寸，管人管事都服众'}，${isHigh ? '适合在明处担责任' : '位置来得低调，实权比名头多'}。`
+      : `${isSevere ? '担子重的岗位很磨人' : '责任来得比准备早'}，${isHigh ? '接任务时要谈好人手和时限' : '做副手比当头省心'}。`,
     [
       ...tellWhere(judged, '官', 1),
       special

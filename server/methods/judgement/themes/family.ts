@@ -12,7 +12,7 @@ import type { Draft } from '../themes.ts'
  * are dead: no sentence asks for a visit or a call.
  */
 
-/** In the words of a grown-up, of a child, and of somebody who has lost them. */
+/** In the words of a grown-up, of a child, and of somebody whom they no longer bring up. */
 type Words = Record<LunduanTone | 'none', [text: string, child: string, late: string]>
 
 const relatives: [title: string, star: string, subCategory: 'parents' | 'peer', words: Words][] = [
@@ -122,12 +122,16 @@ const times: Record<string, Record<Position, string>> = {
 }
 
 /** When it shows is told to nobody to whom it has shown already. */
-const wordsFor = ([text, child, late]: Words[LunduanTone], time?: string): Line => ({
+const wordsFor = ([text, child, late]: Words[LunduanTone], lateFrom?: number, time?: string): Line => ({
   text: `${text}${time ? `；${time}` : ''}。`,
   child: `${child}。`,
   youth: `${text}。`,
   late: `${late}。`,
+  lateFrom,
 })
+
+/** By then parents are old, and lean on their children. */
+const parentsAreOld = 46
 
 /** The same in short, for the portrait of the pillars. */
 export const parentsIn = (judged: Judged): Line[] =>
@@ -135,7 +139,7 @@ export const parentsIn = (judged: Judged): Line[] =>
     .filter(([, , subCategory]) => subCategory === 'parents')
     .map(([, name, , words]) => {
       const { tone, star } = standingOf(judged, name)
-      return wordsFor(words[star ? tone : 'none'])
+      return wordsFor(words[star ? tone : 'none'], parentsAreOld)
     })
 
 const relative = (judged: Judged, [title, name, subCategory, words]: (typeof relatives)[number]): Draft => {
@@ -145,7 +149,11 @@ const relative = (judged: Judged, [title, name, subCategory, words]: (typeof rel
     subCategory,
     tone,
     title,
-    text: wordsFor(words[star ? tone : 'none'], star && times[title]![star.position]),
+    text: wordsFor(
+      words[star ? tone : 'none'],
+      subCategory === 'parents' ? parentsAreOld : undefined,
+      star && times[title]![star.position],
+    ),
     basis: [`${title}看${name === '比' ? '比肩与劫财' : name}`, ...basis],
     source: '十神分析',
   }
@@ -233,6 +241,7 @@ function elder(judged: Judged): Draft[] {
           : {
               text: '身边有年长的人愿意带你，遇到难处先去请教。',
               late: '年轻时常有年长的人愿意带你，少走了不少弯路。',
+              lateFrom: 51,
             },
       basis: [...tellWhere(judged, '正印', 1), '不见财星来克'],
       source: '十神分析',

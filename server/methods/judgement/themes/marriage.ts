@@ -20,13 +20,13 @@ const characters: Record<string, string> = {
 
 const meetings: Record<Position, string> = {
   year: '多半认识得早，或是老家、同学圈子里的人',
-  month: '多半从工作和朋友介绍里来',
+  month: '多半是工作里或朋友介绍认识的',
   day: '起初未必起眼，相处越久越投缘',
   hour: '缘分来得晚一些，却更稳',
 }
 
 const bonds: Record<LunduanTone, string> = {
-  ji: '成家以后能帮到你',
+  ji: '遇事能帮到你',
   zhong: '有得力的时候，也有要你多担待的时候',
   xiong: '对方操心的事多，你多分担一点，日子就顺了',
 }
@@ -41,7 +41,7 @@ function partner(judged: Judged): Draft {
     title: judged.isMale ? '妻星' : '夫星',
     text: star
       ? `另一半${characters[star.god]}，${meetings[star.position]}。${bonds[tone]}。`
-      : '缘分不靠等，多走进新的圈子，合得来的人常在兴趣相同的地方。',
+      : '另一半不拘是哪一类人，兴趣相同的最合得来。',
     basis: [judged.isMale ? '男命以财星看妻' : '女命以官杀看夫', ...basis],
     source: '十神分析',
   }
@@ -160,7 +160,7 @@ function company(judged: Judged): Draft[] {
       ])
   } else {
     if (isVisible(judged, '正官') && isVisible(judged, '七杀'))
-      add('xiong', 'risk', '官杀同透', '有意的人不止一个，看你想过什么样的日子。', [
+      add('xiong', 'risk', '官杀同透', '欣赏你的人多，心里认准一个，就少些烦恼。', [
         ...tellWhere(judged, '正官', 1),
         ...tellWhere(judged, '七杀', 1),
       ])
@@ -176,7 +176,7 @@ function company(judged: Judged): Draft[] {
 /** When somebody attracts others (桃花), and when there is something to celebrate (红鸾, 天喜). */
 const seasons: Record<Position, [charm: string, joy: string]> = {
   year: ['年轻时就讨人喜欢', '早年家里就有喜事'],
-  month: ['工作和同学圈子里容易有人心动', '二三十岁喜事多，身边常有人牵线'],
+  month: ['二三十岁最有人缘，身边容易有人心动', '二三十岁喜事多，身边常有人牵线'],
   day: ['成家以后仍然有魅力，也要记得分寸', '和另一半在一起，家里常有喜气'],
   hour: ['中年以后更有人缘', '中年以后家里仍有喜事'],
 }

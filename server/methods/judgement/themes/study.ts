@@ -66,7 +66,7 @@ function givingOut(judged: Judged): Draft[] {
 
 const times: Record<Position, string | { text: string; child: string }> = {
   year: { text: '从小读书就不费力', child: '读书不费力' },
-  month: { text: '升学和求职的考试里发挥得好', child: '考试里发挥得好' },
+  month: { text: '越是要紧的考试越发挥得好', child: '考试里发挥得好' },
   day: '工作以后继续进修，收获最大',
   hour: '越往后越有书卷气，什么时候学都不迟',
 }

@@ -37,14 +37,14 @@ function level(judged: Judged): Draft {
 const steadyTimes: Record<Position, string> = {
   year: '家里给的底子和早年的人脉是起点',
   month: '工作上的收入是主力',
-  day: '成家以后，两个人一起攒得更快',
+  day: '和另一半一起攒得更快',
   hour: '前半程打底，后半程才见丰厚',
 }
 
 const chanceTimes: Record<Position, string> = {
   year: '老家和早年认识的人是起点',
   month: '门路多半从工作里认识的人那里来',
-  day: '成家以后，两个人一起留意更稳',
+  day: '和另一半一起留意更稳',
   hour: '前半程铺路，后半程才见丰厚',
 }
 
