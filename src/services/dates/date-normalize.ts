@@ -67,10 +67,10 @@ export const castTimeOfBirth = (moment: BirthMoment): CastTime =>
 
 const lengthOf = (minutes: number) => (minutes % 60 ? `${minutes}分钟` : `${minutes / 60}小时`)
 
-/** "香港夏令时期间". China's own is named with its years. */
-const summerOf = (place: string) => (place ? `${place}夏令时期间` : '我国夏令时期间（1986-1991）')
+/** Without a place it was China's own. A village's summer time would sound as if only the village had it. */
+const summerOf = (place: string) => (place ? '当地夏令时期间' : '我国夏令时期间（1986-1991）')
 
-/** `place` is the town's name; empty where nobody has told it. */
+/** `place` is empty where nobody has told it. */
 export const summerTimeNote = (place: string, ahead = 60): string =>
   `出生时间处于${summerOf(place)}，钟表比标准时间快${lengthOf(ahead)}，排盘将自动按标准时间换算（-${lengthOf(ahead)}）`
 

@@ -9,6 +9,7 @@ import { pages } from '@/host/pages'
 import { storage } from '@/host/storage'
 import { bumpAccountEpoch } from '@/utils/storage/safe-storage'
 import BaziLunduanAnalysis from './bazi-lunduan-analysis.vue'
+import JudgementTab, { type JudgementPage } from './judgement-tab.vue'
 
 const basic = { yearGan: '己', monthGan: '丁', dayGan: '丙', dayZhi: '寅', timeGan: '庚' } as BaziBasic
 const result: LunduanResult = {
@@ -76,6 +77,20 @@ test('a portrait that was seen shows without a network', async () => {
   await open('portrait', portraits)
   const { mounted } = await open('portrait', () => refusal)
   expect(mounted.text()).toContain('热心')
+})
+
+test.each([
+  ['12:00', ''],
+  [undefined, '庚'],
+])('with an hour assumed as %s the books are asked of the hour’s stem "%s"', async (assumedTime, hourGan) => {
+  const server = scriptedHttp(({ url }: HttpRequest) => portraits(url))
+  useFake(http, server)
+  mount(JudgementTab, {
+    props: { page: { basic, assumedTime, lunduanResult: result, currentYear: 2026 } as JudgementPage },
+    global: { stubs: { LunduanV3: { template: '<div><slot name="portrait" :quiet="false" /></div>' } } },
+  })
+  await flushPromises()
+  expect(server.sent.find(({ url }) => url.includes('four-pillars'))?.body).toMatchObject({ hourGan })
 })
 
 test('the references ask for no portrait and send no estimates', async () => {
