@@ -89,15 +89,16 @@ const mainStarsOf = (source: ZiweiBookSource) =>
   namesOf(soulPalaceOf(source)?.majorStars ?? []) ||
   '无主星'
 
-/** The kind of saying by which a child's palace tells that it speaks of later. */
-const laterNote = '提示'
+/** The kind of saying by which a palace tells that it speaks of another time than today. */
+const timeNote = '提示'
 
-/** Once for all palaces that wait until a child has grown up. */
-function laterPalaces({ batchPalaceDuanyuMap = {} }: ZiweiBookSource): Blocks {
-  const later = Object.entries(batchPalaceDuanyuMap).filter(([, said]) =>
-    said.some(({ category }) => category === laterNote),
+/** Once for all palaces that wait until a child has grown up, or look back. */
+function palacesOfOtherTimes({ batchPalaceDuanyuMap = {} }: ZiweiBookSource): Blocks {
+  const notes = Object.entries(batchPalaceDuanyuMap).flatMap(([palace, said]) =>
+    said.filter(({ category }) => category === timeNote).map(({ description }) => ({ palace, description })),
   )
-  return later.length ? [p(`年纪还小，${later.map(([name]) => name).join('、')}说的是长大以后。`)] : []
+  const [first] = notes
+  return first ? [p(`${listed(notes.map(({ palace }) => palace))}：${first.description}`)] : []
 }
 
 /**
@@ -113,7 +114,7 @@ function sayingsOf(
   const said = (found ? batchPalaceDuanyuMap[found]! : []).filter(({ description }) => description)
   const flights = said.filter(({ category }) => category === '飞星四化')
   const others = said.filter(
-    ({ category }) => !['飞星四化', laterNote].includes(category) && !(isTold && category === '生年四化'),
+    ({ category }) => !['飞星四化', timeNote].includes(category) && !(isTold && category === '生年四化'),
   )
   return [
     ...others.map(({ description }) => q(description)),
@@ -164,7 +165,7 @@ function aboutSoulPalace(source: ZiweiBookSource): Blocks {
 }
 
 const palaceByPalace = (source: ZiweiBookSource): Blocks => [
-  ...laterPalaces(source),
+  ...palacesOfOtherTimes(source),
   ...orderZiweiPalaces(source.palaces ?? []).map(({ entry, palace }) => {
     const { name, majorStars, minorStars } = palace
     const main = majorStars.map((star) => star.name + after('(', star.brightness, ')'))

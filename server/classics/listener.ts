@@ -79,7 +79,7 @@ const names = /第\d+宫（[^）]*）|[一-鿿]{2}宫|老同[事学]/g
 
 /** What a sentence says itself of its time. */
 const later = /工作以后|将来|后半生|日后|长大|成年|中年|晚年|老来|岁以?后/
-const past = /年纪越大|当年|晚年|后半生|年轻|从前|早年|中年|一生|一辈子|以前|这些年|那些年|退休/
+const past = /一路走来|年纪越大|当年|晚年|后半生|年轻|从前|早年|中年|一生|一辈子|以前|这些年|那些年|退休/
 
 const isChild = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age < 19)
 const isSmall = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age < 13)
@@ -101,7 +101,7 @@ const sentences = /[^。；！？]*[。；！？]?/g
 export function afterLabel(line: string, words: string): string {
   const label = /^[^。；：]+：/.exec(line)?.[0] ?? ''
   const told = line.slice(label.length)
-  return /^(?:长大|将来|后半生|晚年)/.test(told) ? line : label + words + told
+  return /^(?:长大|将来|后半生|晚年|年轻|一路走来)/.test(told) ? line : label + words + told
 }
 
 /** In what words a time is told that isn't the listener's own. */
@@ -127,7 +127,8 @@ function upToMisfit(listener: Listener, line: string): string {
   return kept
 }
 
-const wordingFor = (
+/** Which of the wordings is his, before it is cut where it stops being true. */
+export const wordingFor = (
   listener: Listener,
   { text, child, youth = child, late, lateFrom, kin }: Exclude<Line, string>,
 ): string =>

@@ -8,7 +8,7 @@ import {
 import type { Statement } from '../methods/judgement/themes.ts'
 import { mainStarsOf, palaceAt } from '../methods/ziwei/ring.ts'
 import { brightName, palaceTitle, sidesOf } from '../methods/ziwei/telling.ts'
-import type { Person } from './person.ts'
+import { listenerOf, type Person } from './person.ts'
 
 /** The pieces that all themes are written with. A card says one plain thing, and below it what in the birth says so. */
 
@@ -81,15 +81,17 @@ export function statementCards(person: Person, theme: Theme, without: string[] =
 
 /** What the main stars of a Ziwei palace say, the good side first, or that side alone. */
 export function palaceCard(
-  { stars: board }: Person,
+  person: Person,
   title: string,
   palace: string,
   { onlyGood = false } = {},
 ): VipReportCard | undefined {
+  const { stars: board } = person
   if (!board) return undefined
   const index = palaceAt(board.soul, palace)
   const { stars, isBorrowed } = mainStarsOf(board, index)
-  const sides = stars.flatMap((star) => sidesOf(board, index, star) ?? [])
+  const heard = { ...board, listener: listenerOf(person) }
+  const sides = stars.flatMap((star) => sidesOf(heard, index, star) ?? [])
   const reasons = new Set(sides.flatMap((side) => side.reasons))
   const shown = (isGood: boolean) =>
     sides

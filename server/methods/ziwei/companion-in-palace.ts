@@ -1,3 +1,5 @@
+import { wordingFor, type Listener } from '../../classics/listener.ts'
+import { companionOfChild } from './childhood.ts'
 import { palaceOrder } from './star-in-palace.ts'
 
 /** What a star beside the main ones brings to each palace, in `palaceOrder`. */
@@ -201,5 +203,7 @@ const table: Record<string, readonly string[]> = {
 }
 
 /** By the names of `shortPalaceName`; '' for stars that have no say. */
-export const companionInPalace = (star: string, palace: string): string =>
-  table[star]?.[palaceOrder.indexOf(palace)] ?? ''
+export function companionInPalace(star: string, palace: string, listener: Listener): string {
+  const text = table[star]?.[palaceOrder.indexOf(palace)] ?? ''
+  return wordingFor(listener, { text, child: companionOfChild(star, palace) || text, youth: text })
+}

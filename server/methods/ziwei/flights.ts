@@ -1,7 +1,8 @@
 import type { ZiweiFlight, ZiweiMutagen } from '../../../contracts/ziwei/chart.ts'
 import type { ZiweiHeluo } from '../../../contracts/ziwei/readings.ts'
 import { mod } from '../../calendar/ganzhi.ts'
-import { say, type Line } from '../../classics/listener.ts'
+import { afterLabel, say, type Line } from '../../classics/listener.ts'
+import { isChild, isRetired } from '../judgement/judged.ts'
 import { fliesFrom, palaceAt, shortPalaceName, type ZiweiBoard } from './ring.ts'
 import { palaceTitle, type HeardBoard } from './telling.ts'
 
@@ -11,23 +12,23 @@ import { palaceTitle, type HeardBoard } from './telling.ts'
 const parties: Record<string, Line> = {
   命: '自己',
   兄弟: { text: '手足与合伙人', child: '手足与同伴', late: '手足与老友' },
-  夫妻: { text: '伴侣', child: '亲近的人' },
-  子女: { text: '子女与晚辈', child: '爱好' },
-  财帛: { text: '钱财', child: '吃穿零用' },
-  疾厄: '身心状态',
-  迁移: '外面的际遇',
-  交友: { text: '朋友与客户', child: '朋友', late: '老友' },
-  官禄: { text: '工作', child: '学业', late: '日常安排' },
+  夫妻: { text: '伴侣', child: '亲近的人', late: '身边的人' },
+  子女: { text: '子女与晚辈', child: '动手的兴趣' },
+  财帛: { text: '钱财', child: '吃穿用度' },
+  疾厄: { text: '身心状态', child: '身体' },
+  迁移: { text: '外面的际遇', child: '出门见识' },
+  交友: { text: '朋友与客户', child: '伙伴', late: '老友' },
+  官禄: { text: '工作', child: '学本事', youth: '学业', late: '日常安排' },
   田宅: { text: '家庭与产业', child: '家里', late: '家里' },
-  福德: '心境与爱好',
+  福德: { text: '心境与爱好', child: '心情' },
   父母: { text: '长辈与上司', child: '长辈', late: '家里的旧事' },
 }
 
 const effects: Record<string, (from: string, to: string) => string> = {
   禄: (from, to) => `${from}给${to}带来好处`,
-  权: (from, to) => `${from}推着${to}往前，也带来压力`,
-  科: (from, to) => `${from}帮${to}添一份体面`,
-  忌: (from, to) => (from === '自己' ? `为${to}操心，放不下` : `${from}拖累${to}，这里要多费心`),
+  权: (from, to) => (from === '自己' ? `为${to}出力多，也有压力` : `${to}受${from}推动，也有压力`),
+  科: (from, to) => `${from}给${to}添一份从容`,
+  忌: (from, to) => (from === '自己' ? `为${to}操心，放不下` : `${from}牵动${to}，要多费心`),
 }
 
 /** 自化: the star stands in the palace itself. */
@@ -69,13 +70,19 @@ const flightOf = (board: ZiweiBoard, index: number, type: ZiweiMutagen): ZiweiFl
 
 export function heluoOf(board: HeardBoard): ZiweiHeluo {
   const palaces = asked.map(([name, stake]) => ({ index: palaceAt(board.soul, name), stake }))
-  const heard = <T extends { description: string }>(told: T[]) =>
-    told.map((each) => ({ ...each, description: say(board.listener, each.description) }))
+  const { ages } = board.listener
+  // Posts and gains are what the method asks about.
+  const words = ages.some(isChild) ? '长大以后，' : ages.some(isRetired) ? '年轻时，' : ''
+  const ofPosts = <T extends { description: string }>(told: T[]) =>
+    told.map((each) => ({
+      ...each,
+      description: say(board.listener, words ? afterLabel(each.description, words) : each.description),
+    }))
   return {
-    qishuwei: heard(palaces.map(({ index }) => answerOfSeat(board, index))),
-    sanxiong: heard(palaces.flatMap(({ index, stake }) => harmOf(board, index, stake))),
-    topics: heard(topicsOf(board)),
-    zhuanji: heard(palaces.flatMap(({ index }) => chainOf(board, index))),
+    qishuwei: ofPosts(palaces.map(({ index }) => answerOfSeat(board, index))),
+    sanxiong: ofPosts(palaces.flatMap(({ index, stake }) => harmOf(board, index, stake))),
+    topics: topicsOf(board),
+    zhuanji: palaces.flatMap(({ index }) => chainOf(board, index)),
   }
 }
 
@@ -132,7 +139,7 @@ function chainOf(board: ZiweiBoard, index: number) {
   ]
 }
 
-function topicsOf(board: ZiweiBoard): ZiweiHeluo['topics'] {
+function topicsOf(board: HeardBoard): ZiweiHeluo['topics'] {
   const lands = (from: string, type: ZiweiMutagen, ...palaces: string[]) => {
     const flight = flightOf(board, palaceAt(board.soul, from), type)
     const isThere = palaces.some((name) => palaceAt(board.soul, name) === flight?.targetIndex)
@@ -140,16 +147,28 @@ function topicsOf(board: ZiweiBoard): ZiweiHeluo['topics'] {
       ? `${from}宫使${flight.starName}化${type}入${palaceTitle(board, flight.targetIndex)}`
       : ''
   }
-  const rules: [topic: string, basis: string, means: string][] = [
-    ['事业', lands('财帛', '禄', '兄弟', '交友'), '职位与名声来得自然'],
-    ['事业', lands('财帛', '权', '兄弟', '交友'), '职位要靠自己争取'],
-    ['事业', lands('财帛', '忌', '兄弟', '交友'), '升迁多阻，先把本职做稳'],
-    ['名誉', lands('官禄', '禄', '父母'), '工作能带来好名声'],
-    ['官讼', lands('官禄', '忌', '疾厄'), '工作上的文书与规章要谨慎，以免纠纷'],
+  const rules: [topic: string, basis: string, means: Line][] = [
+    ['事业', lands('财帛', '禄', '兄弟', '交友'), { text: '职位与名声来得自然', late: '名声来得自然' }],
+    ['事业', lands('财帛', '权', '兄弟', '交友'), { text: '职位要靠自己争取', late: '名声靠自己争来' }],
+    [
+      '事业',
+      lands('财帛', '忌', '兄弟', '交友'),
+      { text: '升迁多阻，先把本职做稳', late: '名声来得慢，不必在意' },
+    ],
+    ['名誉', lands('官禄', '禄', '父母'), { text: '工作能带来好名声', late: '做过的事留下好名声' }],
+    [
+      '官讼',
+      lands('官禄', '忌', '疾厄'),
+      { text: '工作上的文书与规章要谨慎，以免纠纷', late: '文书与手续要谨慎，以免纠纷' },
+    ],
     ['投资', lands('财帛', '忌', '迁移', '福德', '夫妻'), '不宜投入大额资金'],
-    ['合伙', lands('财帛', '忌', '交友'), '合伙容易因人损财，账目要分明'],
+    [
+      '合伙',
+      lands('财帛', '忌', '交友'),
+      { text: '合伙容易因人损财，账目要分明', late: '钱上的来往容易因人受损，账目要分明' },
+    ],
   ]
   return rules
     .filter(([, basis]) => basis)
-    .map(([topic, basis, means]) => ({ topic, description: `${basis}：${means}。` }))
+    .map(([topic, basis, means]) => ({ topic, description: `${basis}：${say(board.listener, means)}。` }))
 }

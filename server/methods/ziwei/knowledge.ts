@@ -6,14 +6,14 @@ import type {
 } from '../../../contracts/ziwei/readings.ts'
 import type { ZiweiStar } from '../../../contracts/ziwei/chart.ts'
 import { entryOf } from '../../../contracts/read.ts'
-import { say, type Said } from '../../classics/listener.ts'
+import { say, type Line, type Said } from '../../classics/listener.ts'
 import { isRetired } from '../judgement/judged.ts'
 import { stageNoteAt } from '../judgement/reading.ts'
 import { linesOfChart, linesOfPalaces } from './old-lines.ts'
 import { findPatterns, type FoundPattern } from './patterns.ts'
 import { reachOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
 import type { RunningPalaces } from './running-palaces.ts'
-import { companionStars, hardStars, isForLater, palaceSenses } from './senses.ts'
+import { companionStars, hardStars, otherTimeOf, palaceSenses } from './senses.ts'
 import {
   birthMutagens,
   heardAt,
@@ -49,13 +49,13 @@ const portraits: Record<string, string> = {
 }
 
 /** By the palace in which 身宫 lies: where the second half of life finds its weight. */
-const bodySenses: Record<string, string> = {
+const bodySenses: Record<string, Line> = {
   命: '想的和做的一致，认定的路会一直走下去',
   福德: '后半生看重心境与享受',
-  官禄: '后半生看重工作与成就',
-  迁移: '后半生离不开外面的天地，生活多变动',
+  官禄: { text: '后半生看重工作与成就', late: '后半生看重名声与做成的事' },
+  迁移: { text: '后半生离不开外面的天地，生活多变动', late: '后半生闲不住，爱往外走' },
   财帛: '后半生看重钱财与实际',
-  夫妻: '后半生看重感情与家庭，受伴侣影响大',
+  夫妻: { text: '后半生看重感情与家庭，受伴侣影响大', late: '后半生看重感情与家庭' },
 }
 
 function readStar(board: HeardBoard, index: number, star: ZiweiStar): ZiweiReadStar {
@@ -74,15 +74,15 @@ const readStars = (board: HeardBoard, index: number) =>
 
 const kindOf = (star: string) => (hardStars.includes(star) ? '煞星' : star === '天马' ? '动星' : '吉星')
 
-const tellBody = (board: ZiweiBoard) => {
+const tellBody = (board: HeardBoard) => {
   const title = palaceTitle(board, board.body)
   const where = title === '命宫' ? '身宫与命宫同在一处' : `身宫在${title}`
-  return `${where}，主星${mainStarNames(board, board.body)}：${bodySenses[shortPalaceName(title)] ?? ''}。`
+  return `${where}，主星${mainStarNames(board, board.body)}：${say(board.listener, bodySenses[shortPalaceName(title)] ?? '')}。`
 }
 
 /** A 四化 of the birth: where the palace is his already, in the words of his age. */
-const birthChangeOf = (board: HeardBoard, placed: PlacedMutagen): Said =>
-  isForLater(shortPalaceName(palaceTitle(board, placed.index)), board.listener)
+export const birthChangeOf = (board: HeardBoard, placed: PlacedMutagen): Said =>
+  otherTimeOf(shortPalaceName(palaceTitle(board, placed.index)), board.listener)
     ? sayOf(board, placed.index, mutagenEffect(board, placed))
     : changeOf(board, placed)
 
@@ -97,7 +97,7 @@ function plainSummary(board: HeardBoard, patterns: readonly FoundPattern[]): str
       .map((text) => say(listener, text))
       .join(''),
     say(listener, tellBody(board)),
-    best ? `${best.name}（${best.evidence}）：${sayMeaning(board, best)}` : '',
+    best ? `${best.name}（${best.evidence}）：${sayMeaning(board, best.meaning)}` : '',
     ...birthMutagens(board)
       .filter(({ tag }) => tag === '禄' || tag === '忌')
       .map((each) => `${titleOfMutagen(board, each)}：${birthChangeOf(board, each)}`),
@@ -105,11 +105,13 @@ function plainSummary(board: HeardBoard, patterns: readonly FoundPattern[]): str
 }
 
 /** Patterns speak of what becomes of somebody. */
-const sayMeaning = ({ listener }: HeardBoard, { meaning }: FoundPattern): Said =>
-  say(listener, {
-    text: `${meaning}。`,
-    child: `${meaning.includes('一生') ? '' : '长大以后，'}${meaning}。`,
-  })
+function sayMeaning({ listener }: HeardBoard, meaning: string): Said {
+  const text = `${meaning}。`
+  return say(
+    listener,
+    meaning.includes('一生') ? text : { text, child: `长大以后，${text}`, late: `一路走来，${text}` },
+  )
+}
 
 /** 命宫 first, then 兄弟, 夫妻 … as everybody goes through a chart. */
 const fromSoul = ({ soul, palaces }: ZiweiBoard) => palaces.map((_, at) => palaces[(soul - at + 12) % 12]!)
@@ -129,7 +131,7 @@ function interpretation(board: HeardBoard): ZiweiInterpretation {
       name: each.name,
       level: each.level,
       evidence: each.evidence,
-      description: sayMeaning(board, each),
+      description: sayMeaning(board, each.meaning),
     })),
     sihuaList: birthMutagens(board).map((each) => ({
       star: each.star,
@@ -160,11 +162,14 @@ function interpretation(board: HeardBoard): ZiweiInterpretation {
 }
 
 /** Lines on one palace stand with its own sayings too, and are known there by their category. */
-export const classicalSayings = (board: HeardBoard): ZiweiClassicalSaying[] =>
-  [
-    ...linesOfChart(board).map(({ book, line, text }) => sayingOf(`《${book}》`, line, text)),
-    ...linesOfPalaces(board).map(({ line, text }) => sayingOf('直断古籍', line, text)),
-  ].map((each) => ({ ...each, description: say(board.listener, each.description) }))
+export const classicalSayings = (board: HeardBoard): ZiweiClassicalSaying[] => [
+  ...linesOfChart(board).map(({ book, line, quote, basis, means }) =>
+    sayingOf(`《${book}》`, line, `${quote}${basis}：${sayMeaning(board, means)}`),
+  ),
+  ...linesOfPalaces(board).map(({ line, quote, basis, means, palace }) =>
+    sayingOf('直断古籍', line, quote + sayOf(board, palace, `${basis}：${means}。`)),
+  ),
+]
 
 const sayingOf = (category: string, name: string, description: string): ZiweiClassicalSaying => ({
   category,
@@ -196,7 +201,7 @@ export function knowledgeOf(chart: ZiweiBoard, running: RunningPalaces): ZiweiKn
       .filter(({ isOfOther }) => isOfOther)
       .map(({ name, meaning, evidence }) => ({
         name,
-        description: say(board.listener, `${meaning}（${evidence}）。`),
+        description: sayMeaning(board, `${meaning}（${evidence}）`),
       })),
     classicalDuanyuData: classicalSayings(board),
     talvenceData: null,

@@ -10,8 +10,11 @@ export interface QuotedLine {
   line: string
   /** Index of the palace that it speaks of. */
   palace: number
-  /** The line, what in the chart it rests on, and what it means. */
-  text: string
+  /** The line with its book. */
+  quote: string
+  /** What in the chart it rests on. */
+  basis: string
+  means: string
 }
 
 interface OldLine {
@@ -135,8 +138,13 @@ const lines: Record<string, OldLine[]> = {
   ],
 }
 
-const quote = (book: string, line: string, basis: string, means: string) =>
-  `《${book}》：“${line}。”${basis}：${means}。`
+const retold = (book: string, line: string, basis: string, means: string) => ({
+  book,
+  line,
+  quote: `《${book}》：“${line}。”`,
+  basis,
+  means,
+})
 
 /** Those that speak of one palace. */
 export function linesOfPalaces(board: ZiweiBoard): QuotedLine[] {
@@ -156,7 +164,7 @@ export function linesOfPalaces(board: ZiweiBoard): QuotedLine[] {
         (!branches || branches.includes(branchOfIndex(index))) &&
         (all.length ? found.length >= all.length : found.length >= least)
       const basis = `${listed(found)}在${name}宫`
-      return isThere ? [{ book, line, palace: index, text: quote(book, line, basis, means) }] : []
+      return isThere ? [{ palace: index, ...retold(book, line, basis, means) }] : []
     })
   })
 }
@@ -164,9 +172,7 @@ export function linesOfPalaces(board: ZiweiBoard): QuotedLine[] {
 /** Those that speak of the whole chart: on its patterns, and on the two kinds of 禄 in 财帛 and 田宅. */
 export function linesOfChart(board: ZiweiBoard): QuotedLine[] {
   const onPatterns = findPatterns(board).flatMap(({ line, evidence, meaning }) =>
-    line
-      ? [{ book: line[0], line: line[1], palace: board.soul, text: quote(...line, evidence, meaning) }]
-      : [],
+    line ? [{ palace: board.soul, ...retold(...line, evidence, meaning) }] : [],
   )
   const gain = birthMutagens(board).find(({ tag }) => tag === '禄')
   const places = ['财帛', '田宅'].map((name) => palaceAt(board.soul, name))
@@ -174,5 +180,5 @@ export function linesOfChart(board: ZiweiBoard): QuotedLine[] {
   if (!gain || !places.includes(gain.index) || !places.includes(steady)) return onPatterns
   const [book, line] = ['太微赋', '禄合守田财，为烂谷堆金']
   const basis = `禄存与${gain.star}化禄同守财帛、田宅`
-  return [...onPatterns, { book, line, palace: steady, text: quote(book, line, basis, '善于积蓄，家底厚') }]
+  return [...onPatterns, { palace: steady, ...retold(book, line, basis, '善于积蓄，家底厚') }]
 }

@@ -1,12 +1,19 @@
 import type { ZiweiSaying, ZiweiSayings } from '../../../contracts/ziwei/readings.ts'
 import { say } from '../../classics/listener.ts'
 import { heluoOf, tellFlight } from './flights.ts'
-import { classicalSayings } from './knowledge.ts'
+import { birthChangeOf, classicalSayings } from './knowledge.ts'
 import { linesOfPalaces } from './old-lines.ts'
 import { fliesFrom, mainStarsOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
 import type { RunningPalaces } from './running-palaces.ts'
-import { companionStars, isForLater } from './senses.ts'
-import { birthMutagens, heardAt, palaceTitle, companionEffect, tellMutagen, tellPalace } from './telling.ts'
+import { companionStars, otherTimeOf } from './senses.ts'
+import {
+  birthMutagens,
+  heardAt,
+  palaceTitle,
+  companionEffect,
+  tellPalace,
+  titleOfMutagen,
+} from './telling.ts'
 import { overlaps } from './time-readings.ts'
 
 /** The sayings of all palaces: each star, each 四化 and each old line by itself. */
@@ -15,9 +22,9 @@ export const sayingsOf = (chart: ZiweiBoard, running: RunningPalaces): ZiweiSayi
   const lines = linesOfPalaces(board)
   const ofPalace = (index: number): ZiweiSaying[] => {
     const title = palaceTitle(board, index)
-    const isLater = isForLater(shortPalaceName(title), board.listener)
-    // Below the note all is said to the grown-up who he will be.
-    const heard = isLater ? heardAt(chart, 0) : board
+    const time = otherTimeOf(shortPalaceName(title), board.listener)
+    // Below the note all is said to the grown-up who he will be or was.
+    const heard = time ? heardAt(chart, 0) : board
     const told = (category: string, name: string, text: string) => ({
       category,
       name,
@@ -27,16 +34,22 @@ export const sayingsOf = (chart: ZiweiBoard, running: RunningPalaces): ZiweiSayi
     // What stands beside the main stars of 命宫 is told with them, in `soulMinorStars`.
     const beside = index === board.soul ? [] : board.palaces[index]!.minorStars
     return [
-      ...(isLater ? [told('提示', title, '年纪还小，这里说的是长大以后。')] : []),
-      ...tellPalace(board, index).map((text, at) => told('主星', `${stars[at]!.name}在${title}`, text)),
+      ...(time ? [told('提示', title, time.note)] : []),
+      ...tellPalace(heard, index).map((text, at) => told('主星', `${stars[at]!.name}在${title}`, text)),
       ...beside
         .filter(({ name }) => companionStars[name])
         .map(({ name }) =>
-          told('辅星', `${name}在${title}`, `${name}在${title}：${companionEffect(board, index, name)}`),
+          told('辅星', `${name}在${title}`, `${name}在${title}：${companionEffect(heard, index, name)}`),
         ),
       ...birthMutagens(board)
         .filter((each) => each.index === index)
-        .map((each) => told('生年四化', `${each.star}化${each.tag}`, tellMutagen(board, each))),
+        .map((each) =>
+          told(
+            '生年四化',
+            `${each.star}化${each.tag}`,
+            `${titleOfMutagen(board, each)}：${birthChangeOf(heard, each)}`,
+          ),
+        ),
       ...fliesFrom(board, index).map((flight) =>
         told(
           '飞星四化',
@@ -44,7 +57,9 @@ export const sayingsOf = (chart: ZiweiBoard, running: RunningPalaces): ZiweiSayi
           tellFlight(heard, index, flight),
         ),
       ),
-      ...lines.filter(({ palace }) => palace === index).map(({ line, text }) => told('直断古籍', line, text)),
+      ...lines
+        .filter(({ palace }) => palace === index)
+        .map(({ line, quote, basis, means }) => told('直断古籍', line, `${quote}${basis}：${means}。`)),
     ]
   }
   return {

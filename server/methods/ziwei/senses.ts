@@ -1,6 +1,6 @@
 import type { ZiweiMutagen, ZiweiStar } from '../../../contracts/ziwei/chart.ts'
 import type { Line, Listener } from '../../classics/listener.ts'
-import { isChild } from '../judgement/judged.ts'
+import { isChild, isRetired } from '../judgement/judged.ts'
 
 /** What stars and palaces stand for: the words that every Ziwei text is made of. */
 
@@ -40,9 +40,9 @@ export const companionStars: Record<string, string> = {
   天钺: '得贵人暗助',
   禄存: '稳稳有得',
   天马: '多奔走与变动',
-  擎羊: '正面冲突',
+  擎羊: '容易起争执',
   陀罗: '拖延反复',
-  火星: '突来的变故',
+  火星: '事情来得急',
   铃星: '藏着的忧虑',
   地空: '想法多而落空',
   地劫: '得而复失',
@@ -130,16 +130,16 @@ export const mutagensInPalace: Record<string, Record<ZiweiMutagen, string>> = {
 export const palaceSenses: Record<string, Line> = {
   命: { text: '性情与打算', child: '性情与习惯', late: '心情与打算' },
   兄弟: { text: '手足、合伙人与手头现金', child: '兄弟姐妹与同伴', late: '兄弟姐妹与老友' },
-  夫妻: { text: '感情与配偶', child: '与同伴的相处', late: '身边的人' },
+  夫妻: { text: '感情与配偶', child: '与同伴的相处', late: '家中相处' },
   子女: { text: '子女与晚辈', child: '兴趣与动手', late: '晚辈' },
-  财帛: { text: '求财的方式与收入', child: '吃穿与零用', late: '家用与积蓄' },
+  财帛: { text: '求财的方式与收入', child: '吃穿与用度', late: '家用与积蓄' },
   疾厄: { text: '身体与工作环境', child: '身体与作息', late: '身体与作息' },
   迁移: { text: '在外的际遇', child: '出门与见识', late: '出门与走动' },
-  交友: { text: '朋友、部属与客户', child: '同学与朋友', late: '老友与邻里' },
-  官禄: { text: '工作与事业', child: '学业与本事', late: '爱好与日常安排' },
+  交友: { text: '朋友、部属与客户', child: '小伙伴', youth: '同学与朋友', late: '老友与邻里' },
+  官禄: { text: '工作与事业', child: '学本事', youth: '学业与本事', late: '爱好与日常安排' },
   田宅: { text: '家庭与产业', child: '家里的环境', late: '家里与住处' },
   福德: { text: '心境与享受', child: '心情与爱好', late: '心境与享受' },
-  父母: { text: '长辈、上司与文书', child: '父母与老师', late: '家里的旧事与证件' },
+  父母: { text: '长辈、上司与文书', child: '父母与长辈', youth: '父母与老师', late: '家里的旧事与证件' },
 }
 
 /** What a running 四化 does to such a palace at either end of life. */
@@ -150,12 +150,32 @@ export const mutagensAtEnds: Record<ZiweiMutagen, { child: string; late: string 
   忌: { child: '要多留心', late: '容易操心，慢慢来' },
 }
 
-/** Work, money, love and property come later in life, and so do the ailments that a palace names. */
-const grownUpPalaces = ['夫妻', '子女', '财帛', '疾厄', '迁移', '交友', '官禄', '田宅']
+/** Work, money, love and property come later in life, and so do the ailments and brothers that a palace names. */
+const grownUpPalaces = ['兄弟', '夫妻', '子女', '财帛', '疾厄', '迁移', '交友', '官禄', '田宅']
 
-/** Whether the palace isn't his yet. */
-export const isForLater = (palace: string, { ages }: Listener): boolean =>
-  ages.some(isChild) && grownUpPalaces.includes(palace)
+/** What they name lies behind the old, and since when. */
+const formerPalaces: Record<string, string> = {
+  兄弟: '一路走来，',
+  夫妻: '一路走来，',
+  子女: '一路走来，',
+  财帛: '一路走来，',
+  疾厄: '年轻时，',
+  迁移: '年轻时，',
+  交友: '一路走来，',
+  官禄: '年轻时，',
+  田宅: '一路走来，',
+  父母: '年轻时，',
+}
+
+/** Palaces that speak of another time than today: how a text says so, and a note above several. */
+export function otherTimeOf(palace: string, { ages }: Listener): { words: string; note: string } | undefined {
+  if (ages.some(isChild))
+    return grownUpPalaces.includes(palace)
+      ? { words: '长大以后，', note: '年纪还小，这里说的是长大以后。' }
+      : undefined
+  const words = ages.some(isRetired) ? formerPalaces[palace] : undefined
+  return words ? { words, note: '这里说的是走过的路，可以对照着读。' } : undefined
+}
 
 /** The signs in full, as sentences have them. */
 export const brightnessNames: Record<string, string> = {

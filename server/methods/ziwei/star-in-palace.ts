@@ -1,3 +1,6 @@
+import { wordingFor, type Listener } from '../../classics/listener.ts'
+import { mainStarOfChild } from './childhood.ts'
+
 /**
  * What each main star brings to each palace: when it stands well, and when it stands badly or with hard stars. In the
  * order 命, 兄弟, 夫妻, 子女, 财帛, 疾厄, 迁移, 交友, 官禄, 田宅, 福德, 父母.
@@ -7,7 +10,7 @@ const table: Record<string, [well: string, badly: string][]> = {
     ['有主见，能带着别人做事', '自尊心强，不愿听人劝'],
     ['手足里有能干可靠的人', '手足强势，合伙时难做主'],
     ['伴侣能干体面，可以倚重', '对伴侣要求高，彼此不肯让步'],
-    ['子女有主见，将来能独立', '子女个性强，管得越紧越顶撞'],
+    ['子女有主见，能独立', '子女个性强，管得越紧越顶撞'],
     ['收入稳定，管得住大钱', '讲排场，花费常比收入走得快'],
     ['体质有底子，恢复得快', '脾胃容易随操心起伏'],
     ['出门受人敬重，能结识有分量的人', '在外好面子，应酬多而累'],
@@ -205,7 +208,16 @@ const table: Record<string, [well: string, badly: string][]> = {
 export const palaceOrder = '命 兄弟 夫妻 子女 财帛 疾厄 迁移 交友 官禄 田宅 福德 父母'.split(' ')
 
 /** Undefined for stars other than the fourteen. */
-export function starInPalace(star: string, palace: string): { well: string; badly: string } | undefined {
+export function starInPalace(
+  star: string,
+  palace: string,
+  listener: Listener,
+): { well: string; badly: string } | undefined {
   const told = table[star]?.[palaceOrder.indexOf(palace)]
-  return told && { well: told[0], badly: told[1] }
+  if (!told) return undefined
+  const [well, badly] = mainStarOfChild(star, palace)
+  return {
+    well: wordingFor(listener, { text: told[0], child: well || told[0], youth: told[0] }),
+    badly: wordingFor(listener, { text: told[1], child: badly || told[1], youth: told[1] }),
+  }
 }

@@ -3,7 +3,7 @@ import { entryOf } from '../../../contracts/read.ts'
 import { afterLabel, say, type Listener, type Said } from '../../classics/listener.ts'
 import { companionInPalace } from './companion-in-palace.ts'
 import { mainStarsOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
-import { brightnessNames, hardStars, isForLater, mutagensInPalace, strengthOf } from './senses.ts'
+import { brightnessNames, hardStars, mutagensInPalace, otherTimeOf, strengthOf } from './senses.ts'
 import { starInPalace } from './star-in-palace.ts'
 
 /** Sentences about a chart. Each begins with the star and the palace that it rests on. */
@@ -19,12 +19,11 @@ export const heardAt = (board: ZiweiBoard, age: number): HeardBoard => ({
   listener: { ages: [age || null], hearsWholeLife: true },
 })
 
-/** What is said of a palace: to a child as something that comes. */
-export const sayOf = (board: HeardBoard, index: number, text: string): Said =>
-  say(
-    board.listener,
-    isForLater(roleOf(board, index).palace, board.listener) ? afterLabel(text, '长大以后，') : text,
-  )
+/** What is said of a palace: to a child as something that comes, to the old as what has been. */
+export function sayOf(board: HeardBoard, index: number, text: string): Said {
+  const time = otherTimeOf(roleOf(board, index).palace, board.listener)
+  return say(board.listener, time ? afterLabel(text, time.words) : text)
+}
 
 export const listed = (names: readonly string[]): string => names.join('、')
 export const namesOf = (stars: readonly { name: string }[]): string[] => stars.map(({ name }) => name)
@@ -46,8 +45,8 @@ export interface StarSides {
 }
 
 /** Stars beside it, and its own 四化, show the other side. Undefined for stars other than the fourteen. */
-export function sidesOf(board: ZiweiBoard, index: number, star: ZiweiStar): StarSides | undefined {
-  const told = starInPalace(star.name, roleOf(board, index).palace)
+export function sidesOf(board: HeardBoard, index: number, star: ZiweiStar): StarSides | undefined {
+  const told = starInPalace(star.name, roleOf(board, index).palace, board.listener)
   if (!told) return undefined
   const isWeak = strengthOf(star) === 'weak'
   const beside = namesOf(board.palaces[index]!.minorStars).filter((name) =>
@@ -62,7 +61,7 @@ export function sidesOf(board: ZiweiBoard, index: number, star: ZiweiStar): Star
 }
 
 /** How a main star works there. */
-export function tellStar(board: ZiweiBoard, index: number, star: ZiweiStar): string {
+export function tellStar(board: HeardBoard, index: number, star: ZiweiStar): string {
   const sides = sidesOf(board, index, star)
   if (!sides) return ''
   const { title } = roleOf(board, index)
@@ -93,7 +92,7 @@ const roleOf = (board: ZiweiBoard, index: number) => ({
 })
 
 /** Its main stars, or those that it borrows. */
-export const tellPalace = (board: ZiweiBoard, index: number): string[] =>
+export const tellPalace = (board: HeardBoard, index: number): string[] =>
   mainStarsOf(board, index).stars.map((star) => tellStar(board, index, star))
 
 /** "武曲、天相", "太阳、巨门（借对宫）" */
@@ -103,8 +102,8 @@ export function mainStarNames(board: ZiweiBoard, index: number): string {
 }
 
 /** What a star beside the main ones brings to a palace, without their names. */
-export function companionEffect(board: ZiweiBoard, index: number, star: string): string {
-  return `${companionInPalace(star, roleOf(board, index).palace)}。`
+export function companionEffect(board: HeardBoard, index: number, star: string): string {
+  return `${companionInPalace(star, roleOf(board, index).palace, board.listener)}。`
 }
 
 export interface PlacedMutagen {

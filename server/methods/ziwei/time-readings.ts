@@ -68,21 +68,23 @@ const inBetween = ({ listener }: HeardBoard, text: string): Said =>
 const tellNow = (board: HeardBoard, index: number) => inBetween(board, tellPalace(board, index).join(''))
 
 /** Counted from the decade's own 命宫, its 官禄, 财帛 … lie in other palaces than those of the birth. */
-function fieldOfDecade(board: ZiweiBoard, from: number, palace: string): string {
+function fieldOfDecade(board: HeardBoard, from: number, palace: string): string {
   const index = palaceAt(from, palace)
   const { stars, isBorrowed } = mainStarsOf(board, index)
   const hard = namesOf(board.palaces[index]!.minorStars).filter((name) => hardStars.includes(name))
   const told = stars.flatMap((star) => {
-    const sides = starInPalace(star.name, palace)
+    const sides = starInPalace(star.name, palace, board.listener)
     // A chart that came back may name others than the fourteen.
     if (!sides) return []
     return strengthOf(star) === 'weak' ? sides.badly : sides.well
   })
-  return [
-    `${palace}宫在本命${palaceTitle(board, index)}，`,
-    `${isBorrowed ? '无主星，借对宫的' : '有'}${listed(stars.map(brightName))}：${told.join('；')}`,
-    hard.length ? `；同宫有${listed(hard)}，要留余地。` : '。',
-  ].join('')
+  const basis = `${palace}宫在本命${palaceTitle(board, index)}，${isBorrowed ? '无主星，借对宫的' : '有'}${listed(stars.map(brightName))}：`
+  const text = `${told.join('；')}${hard.length ? `；同宫有${listed(hard)}，要留余地` : ''}。`
+  if (palace !== '疾厄') return basis + text
+  // The ailments and the strength of a body in its prime are nobody's of three or ninety.
+  const isWeak = hard.length || stars.some((star) => strengthOf(star) === 'weak')
+  const atEnds = isWeak ? '多留心冷暖和作息，不舒服就去看医生。' : '起居平稳，照平日的作息来。'
+  return basis + say(board.listener, { text, child: atEnds, late: atEnds })
 }
 
 const adviceOf = (board: HeardBoard, mutagens: readonly PlacedMutagen[]) => {
@@ -151,7 +153,7 @@ function yearReading(board: HeardBoard, year: RunningPalace): ZiweiTimeReading['
       career: inBetween(board, within('官禄')),
       wealth: inBetween(board, within('财帛', '田宅')),
       love: inBetween(board, within('夫妻')),
-      health: within('疾厄'),
+      health: inBetween(board, within('疾厄')),
     }),
     branchEffect: {
       traits: `这一年${focusOf(board, year.index, '流年命宫')}`,
@@ -161,11 +163,17 @@ function yearReading(board: HeardBoard, year: RunningPalace): ZiweiTimeReading['
   }
 }
 
+const mindOf = (board: HeardBoard, index: number): Said => {
+  const sense = senseOf(board, index)
+  const text = `这一年自己最在意的是${sense}`
+  return say(board.listener, { text, child: `这一年要多留意${sense}`, youth: text })
+}
+
 const limitReading = (board: HeardBoard, limit: RunningPalace): ZiweiTimeReading['xiaoxianInfo'] => ({
   ...pillarOf(limit),
   palaceName: palaceTitle(board, limit.index),
   palaceEffect: effectOf({
-    summary: `这一年自己最在意的是${senseOf(board, limit.index)}：小限在本命${palaceTitle(board, limit.index)}。${tellNow(board, limit.index)}`,
+    summary: `${mindOf(board, limit.index)}：小限在本命${palaceTitle(board, limit.index)}。${tellNow(board, limit.index)}`,
   }),
 })
 
