@@ -90,6 +90,8 @@ export interface HistoryDeletion {
   keptUntil?: number
   /** It was deleted there by then. */
   isAgain?: boolean
+  /** The fingerprint of the cast as device and server last had it: by that a server that has lost it knows it again. */
+  of?: string
   data: null
 }
 

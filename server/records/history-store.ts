@@ -21,6 +21,7 @@ import {
   judgeReturn,
   pastOf,
   returnDeletion,
+  withDeletedCopy,
   type Change,
   type Sender,
 } from './record-versions.ts'
@@ -46,6 +47,8 @@ const pageMaxRecords = 500
 const mostFields = 2000
 /** On all levels together, where charts have some hundred. Each change of a record looks at all of them. */
 const mostMembers = 50_000
+
+const longestFingerprint = 20
 
 const knownTypes: ReadonlySet<unknown> = new Set(historyTypes)
 
@@ -82,7 +85,8 @@ export function historyOf(db: Database, userId: number) {
     const known = replacedId(db, scopeOf(type), oldId, device)
     if (known !== undefined) return known
     // The server lost who had cast a record: it may be this one, which has got its number before.
-    const isMakerLost = ({ changes }: HistoryRow) => Boolean((JSON.parse(changes) as Change[])[0]?.was)
+    const isMakerLost = ({ changes }: HistoryRow) =>
+      (JSON.parse(changes) as Change[]).slice(0, 1).some(({ was, of }) => was || of)
     const id = freeId(oldId, (each) => {
       const row = find(type, each)
       return row !== undefined && (device !== '' || !isMakerLost(row))
@@ -111,7 +115,7 @@ export function historyOf(db: Database, userId: number) {
       const revision = nextRevision()
       const row = find(type, id)
       const stored = row?.data ? (JSON.parse(row.data) as JsonRecord) : null
-      const past = row ? (JSON.parse(row.changes) as Change[]) : []
+      const past = row ? withDeletedCopy(JSON.parse(row.changes), { ...(item.data as JsonRecord), id }) : []
       if (!row) takeRoom()
       if (lost) {
         const verdict = judgeReturn(stored, past, content, lost, { revision, was: lost.was })
@@ -183,11 +187,12 @@ export function historyOf(db: Database, userId: number) {
     if (row && !row.data) return
     const past = row ? (JSON.parse(row.changes) as Change[]) : []
     const revision = nextRevision()
+    const of = row ? undefined : textOf(item.of).slice(0, longestFingerprint) || undefined
     const changes = lost
-      ? returnDeletion(past, lost, { revision, was: lost.was })
+      ? returnDeletion(past, lost, { revision, was: lost.was, of })
       : (!row || judgeDeletion(past, sender) === 'deleted') && [
           ...past,
-          { revision, device: sender.device, fields: null },
+          { revision, device: sender.device, fields: null, of },
         ]
     const head = { type, id, type_name: row?.type_name ?? '', title: '', summary: '' }
     if (changes) write({ ...head, revision, data: null, changes: JSON.stringify(changes) })

@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import { canonicalJson } from '../../contracts/records/canonical-json.ts'
+import { fingerprintOf } from '../../contracts/records/fingerprint.ts'
 import { joinedField } from '../../contracts/records/joined-field.ts'
 import type { JsonRecord } from '../../contracts/read.ts'
 
@@ -24,6 +25,8 @@ export interface Change {
   isWhole?: true
   /** It is older than the revision says: the server was put back from a copy, and was told of it again. */
   was?: number
+  /** Of a deletion all that is known of what was deleted: the server had lost the record. See `HistoryDeletion`. */
+  of?: string
 }
 
 export interface Sender {
@@ -161,9 +164,9 @@ export function judgeReturn(
 export function returnDeletion(
   changes: readonly Change[],
   { device, keptUntil }: Sender & { keptUntil: number },
-  { revision, was }: { revision: number; was: number },
+  told: Pick<Change, 'revision' | 'of'> & { was: number },
 ): Change[] | null {
-  const past = insertLost(changes, { revision, was, device, fields: null }, keptUntil)
+  const past = insertLost(changes, { ...told, device, fields: null }, keptUntil)
   return past.at(-1)!.fields === null ? past : null
 }
 
@@ -226,6 +229,18 @@ function lostState(changes: readonly Change[], copy: Fields): State | undefined 
     fields: Object.fromEntries(Object.entries(fields).filter(([name, hash]) => copy[name] === hash)),
     isDeleted,
   }
+}
+
+/**
+ * Somebody deleted a record that the server had lost, and now another device sends what may be just that: its own cast, of
+ * which it never heard that the server had it. Then the past is complete again.
+ */
+export function withDeletedCopy(changes: Change[], sent: JsonRecord): Change[] {
+  const [deletion] = changes
+  const { id, ...copy } = sent
+  // Whoever had it from the server has its id in front.
+  const isSame = deletion?.of && [sent, { id, ...copy }].some((each) => fingerprintOf(each) === deletion.of)
+  return isSame ? [firstChange(copy, '', deletion.revision), ...changes] : changes
 }
 
 /** Two casts of one moment have the same id, and differ in most of what both say. */

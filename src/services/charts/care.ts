@@ -1,5 +1,5 @@
 import { readCare, type Care } from '@contracts/care'
-import { fingerprintOf } from '@/utils/fingerprint'
+import { fingerprintOf } from '@contracts/records/fingerprint'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { computeChart } from './chart-compute'
 

@@ -10,7 +10,15 @@ import {
 } from '@/utils/records/history-storage'
 import { closeDeletions, listOpenDeletions, noteDeletions } from '@/utils/records/open-deletions'
 import { safeSet, type SessionToken } from '@/utils/storage/safe-storage'
-import { isInStep, isSentAgain, knowledgeOf, readSyncState, type SyncState } from './history-sync-state'
+import {
+  deletionIn,
+  fingerprintIn,
+  isInStep,
+  isSentAgain,
+  knowledgeOf,
+  readSyncState,
+  type SyncState,
+} from './history-sync-state'
 
 /** What the user has deleted, on its way to the server among the uploads. */
 
@@ -40,10 +48,10 @@ export function listDeletions(state: SyncState): HistoryDeletion[] {
       .filter((id) => !living.has(id))
       .map((id) => {
         // Others may have a record with the same id, or have worked on this one since: neither is meant.
-        const former = state.records[type]?.[id] ? undefined : state.deleted?.[type]?.[id]
+        const [former, of] = (!state.records[type]?.[id] && deletionIn(state, type, id)) || []
         const known = former
-          ? { revision: former, agreed: former, isAgain: true, keptUntil: state.keptUntil }
-          : knowledgeOf(state, type, id)
+          ? { revision: former, agreed: former, isAgain: true, keptUntil: state.keptUntil, of }
+          : { ...knowledgeOf(state, type, id), of: fingerprintIn(state, type, id) }
         return { id, type, data: null, ...known }
       })
   })
@@ -54,11 +62,14 @@ export function listDeletions(state: SyncState): HistoryDeletion[] {
  * after its deletion, and lives.
  */
 export function deleteAnew(keptUntil: number): void {
-  for (const [type, deleted] of Object.entries(readSyncState().deleted ?? {})) {
+  const state = readSyncState()
+  for (const [type, deleted] of Object.entries(state.deleted ?? {})) {
     const [key, tool] = [historyEntryOfType(type)?.key, toolOfCases(type)]
     const present = key ? getHistoryRecords(key) : tool ? listCases(tool) : []
     const living = new Set(present.map(({ id }) => String(id)))
-    const lost = Object.keys(deleted).filter((id) => deleted[id]! > keptUntil && !living.has(id))
+    const lost = Object.keys(deleted).filter(
+      (id) => deletionIn(state, type, id)![0] > keptUntil && !living.has(id),
+    )
     if (lost.length) noteDeletions(type, lost)
   }
 }

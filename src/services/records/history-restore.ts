@@ -1,5 +1,5 @@
 import type { JsonRecord } from '@contracts/read'
-import { fingerprintOf } from '@/utils/fingerprint'
+import { fingerprintOf } from '@contracts/records/fingerprint'
 import { events } from '@/host/events'
 import { storage } from '@/host/storage'
 import { reportBug } from '@/utils/app/crash-reporter'
@@ -29,6 +29,7 @@ import { applyRecordMappings } from './history-remap'
 import { renewHistorySender } from './history-sender'
 import {
   differencesOf,
+  fingerprintIn,
   isInStep,
   newestHeard,
   readSyncState,
@@ -265,8 +266,9 @@ function dropRecords(
   const { success } = applyRecordMappings(mappings, items, session)
   if (!success) return false
   for (const { id } of items) {
+    const of = fingerprintIn(state, type, id)
     delete state.records[type]?.[id]
-    rememberDeletion(state, { type, id, revision: versions.get(String(id))!.revision })
+    rememberDeletion(state, { type, id, revision: versions.get(String(id))!.revision, of })
   }
   return true
 }

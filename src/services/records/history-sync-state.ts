@@ -1,4 +1,4 @@
-import { fingerprintOf } from '@/utils/fingerprint'
+import { fingerprintOf } from '@contracts/records/fingerprint'
 import { storage } from '@/host/storage'
 import type { HistoryRegistryEntry } from '@/utils/records/history-registry'
 import { getRecordsWithIds, type HistoryRecord } from '@/utils/records/history-storage'
@@ -33,8 +33,20 @@ export interface SyncState {
   keptUntil?: number
   /** By type and id. */
   records: Record<string, Record<string, SyncedRecord>>
-  /** By type and id, what is deleted on the server, and its revision by then. Absent from older versions. */
-  deleted?: Record<string, Record<string, number>>
+  /** By type and id, what is deleted on the server. Absent from older versions. */
+  deleted?: Record<string, Record<string, number | DeletedRecord>>
+}
+
+/** The account's revision by then, which is all that older versions noted, and the cast's fingerprint before. */
+type DeletedRecord = [revision: number, of?: string]
+
+export const deletionIn = (
+  { deleted }: SyncState,
+  type: string,
+  id: number | string,
+): DeletedRecord | undefined => {
+  const known = deleted?.[type]?.[id]
+  return typeof known === 'number' ? [known] : known
 }
 
 export const readSyncState = (): SyncState => safeGet<SyncState>(syncStateKey, { revision: 0, records: {} })
@@ -48,8 +60,8 @@ const longestMemoryMs = 90 * 86_400_000
  */
 export function writeSyncState(state: SyncState, session: SessionToken): boolean {
   const oldest = newestHeard(state) - longestMemoryMs
-  for (const ofType of Object.values(state.deleted ?? {}))
-    for (const [id, revision] of Object.entries(ofType)) if (revision < oldest) delete ofType[id]
+  for (const [type, ofType] of Object.entries(state.deleted ?? {}))
+    for (const id of Object.keys(ofType)) if (deletionIn(state, type, id)![0] < oldest) delete ofType[id]
   return safeSet(syncStateKey, state, { maxSize, session })
 }
 
@@ -82,12 +94,12 @@ export function withLostAgain(
 /** Should the server be put back from a copy, it is told of this deletion again. */
 export function rememberDeletion(
   state: SyncState,
-  { type, id, revision }: { type: string; id: number | string; revision: number },
+  { type, id, revision, of }: { type: string; id: number | string; revision: number; of?: string },
 ): void {
   // In place: somebody clears thousands of records at once.
   const deleted = (state.deleted ??= {})
   const ofType = (deleted[type] ??= {})
-  ofType[id] = revision
+  ofType[id] = of ? [revision, of] : revision
 }
 
 /**
@@ -124,6 +136,13 @@ export function withUnknownRevisions(
 export const isInStep = ({ records }: SyncState, type: string, record: { id?: unknown }): boolean =>
   records[type]?.[String(record.id)]?.[0] === fingerprintOf(record)
 
+/** The record as it was then, for whoever deletes it. */
+export const fingerprintIn = (
+  { records }: SyncState,
+  type: string,
+  id: number | string,
+): string | undefined => records[type]?.[id]?.[0].replace(againMark, '') || undefined
+
 /** Nobody has worked on it, but the server may lack it. */
 export const isSentAgain = ({ records }: SyncState, type: string, record: { id?: unknown }): boolean =>
   records[type]?.[String(record.id)]?.[0] === againMark + fingerprintOf(record)
@@ -147,10 +166,11 @@ export function isAsAgreed(state: SyncState, type: string, oldId: string, record
  * there, absent when nobody can tell. And when the two last had the same.
  */
 export function knowledgeOf(
-  { revision, records, deleted, keptUntil }: SyncState,
+  state: SyncState,
   type: string,
   id: number | string,
 ): { revision?: number; agreed?: number; keptUntil?: number } {
+  const { revision, records, keptUntil } = state
   const synced = records[type]?.[id]
   if (synced) {
     const [fingerprint, known, agreed] = synced
@@ -161,7 +181,7 @@ export function knowledgeOf(
     }
   }
   // It was deleted there, and another tab still worked on it. The device may have a new name by now, and isn't known again.
-  const wasThere = (deleted?.[type]?.[id] ?? Infinity) <= revision
+  const wasThere = (deletionIn(state, type, id)?.[0] ?? Infinity) <= revision
   return revision && !wasThere ? { revision: 0, agreed: 0 } : {}
 }
 

@@ -5,7 +5,7 @@ import {
   type HistoryUploadAnswer,
   type HistoryUploadItem,
 } from '@contracts/records/history-sync'
-import { fingerprintOf } from '@/utils/fingerprint'
+import { fingerprintOf } from '@contracts/records/fingerprint'
 import { storage } from '@/host/storage'
 import { historyRegistry, recordInfo, type HistoryRegistryEntry } from '@/utils/records/history-registry'
 import type { HistoryRecord } from '@/utils/records/history-storage'

@@ -1,4 +1,4 @@
-import { fingerprintOf } from '@/utils/fingerprint'
+import { fingerprintOf } from '@contracts/records/fingerprint'
 import { isRecord } from '@contracts/read'
 import { events } from '@/host/events'
 import { storage } from '@/host/storage'

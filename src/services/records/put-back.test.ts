@@ -121,6 +121,22 @@ test('a pinned note stays pinned, and may be deleted, though another phone tells
     expect(phone.notes.listLiveNotes()).toMatchObject([{ content: 'pinned', pinned: true }])
 })
 
+test('a deleted cast stays so, though its own phone had never heard that the server had it', async () => {
+  const user = server.newUser()
+  const [phone, other] = phones
+  for (const each of phones) each.signIn(user)
+  const copy = server.db.serialize()
+  cast(phone, 1, 'thrown away')
+  Object.assign(phone, { connection: 'losesAnswers', random: () => 0 })
+  await phone.smartSync()
+  phone.recover()
+  await synchronise(other)
+  other.history.removeHistoryRecords('qimenHistory', () => true)
+  await server.putBack(copy)()
+  await synchronise(other, phone, other)
+  for (const each of phones) expect(matters(each)).toEqual([])
+})
+
 test('a phone whose older app took the server that was put back for its own sends what that lacks', async () => {
   const [phone, other] = phones
   const user = server.newUser()

@@ -24,18 +24,32 @@ afterAll(() => endTime())
 // SEEDS=1000 npm test … tries more series, SEED=17 repeats one, and both begin with that one.
 const { SEED, SEEDS = SEED ? 1 : 3 } = process.env
 const seeds = Array.from({ length: Number(SEEDS) }, (_, at) => Number(SEED ?? 1) + at)
-// Here a cast became two: on a full disk one tab knew it without knowing that the server has it, or worked on it while the
-// other deleted it there. In the fourth two tabs wrote on one note, and only the text of one was kept. In the last one
-// another phone had cast in the same moment, and one tab hadn't heard that its own cast got another number.
-if (!SEED && !process.env.SEEDS) seeds.push(61048, 62233, 41100666, 52300035, 58000035)
-// Here the server was put back twice in a row, and what one phone had said to the AI was lost to what the other said later. In
-// the next two it had taken casts in between, and no phone sent them again. Then its clock was behind, and what a phone
-// had told it again passed for older than it was. In the last two it heard of a cast first from a phone that had only
-// worked on it.
-if (!SEED && !process.env.SEEDS) seeds.push(400067, 300212, 700058, 700115, 73200359, 73200326, 81000092)
-// Here a server that was put back heard of a note: from a tab that had deleted it for good, though the other had written on
-// it since, and from a phone that had only pinned what a tab had deleted.
-if (!SEED && !process.env.SEEDS) seeds.push(73200344, 81000002)
+// In each of these something was lost, doubled or back once.
+const mended = [
+  // A cast became two: on a full disk one tab knew it without knowing that the server has it, or worked on it while the
+  // other deleted it there.
+  61048,
+  62233, 41100666,
+  // Two tabs wrote on one note, and only the text of one was kept.
+  52300035,
+  // Another phone had cast in the same moment, and one tab hadn't heard that its own cast got another number.
+  58000035,
+  // The server was put back twice in a row, and what one phone had said to the AI was lost to what the other said later.
+  400067,
+  // It had taken casts in between, and no phone sent them again.
+  300212, 700058,
+  // Its clock was behind, and what a phone had told it again passed for older than it was.
+  700115,
+  // It heard of a cast first from a phone that had only worked on it.
+  73200359, 73200326, 81000092,
+  // It heard of a note first from a tab that had deleted it for good, though the other had written on it since.
+  73200344,
+  // It heard of a note first from a phone that had only pinned what a tab had deleted.
+  81000002,
+  // It heard that a cast was deleted, and then got that cast from a tab of a full phone.
+  73200275,
+]
+if (!SEED && !process.env.SEEDS) seeds.push(...mended)
 
 const phones: [name: string, devices: () => Device[], conditions: Parameters<typeof liveThrough>[4]][] = [
   ['three phones', () => devices, {}],
