@@ -8,11 +8,13 @@ import { useFake } from '@/host/capability'
 import { feedback } from '@/host/feedback'
 import { memoryStorage, scriptedHttp, type ScriptedAnswer } from '@/host/fakes'
 import { http, HttpFailure, type HttpRequest } from '@/host/http'
+import { birthOfTexts } from '@/utils/people/birth'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
 import { picked } from '../../../tests/support/picked'
 import { takeChart } from '../ai-chat/intake'
 import Astrology from './astrology.vue'
+import { dayText, placeAt, starMomentOf } from './births'
 
 // The folder's own reader takes the address of a file, and in a browser's environment there is none.
 vi.mock('../../../server/frame/modules.ts', () => ({
@@ -56,12 +58,11 @@ beforeEach(() => {
 const open = () => openPage<Page>(Astrology)
 const shownDates = ({ stars }: Page) => stars?.layers.map(({ chart }) => chart.moment.date)
 const beijing = { placeLabel: '北京市', latitude: 39.9, longitude: 116.4, timezone: 'Asia/Shanghai' }
-const born = (date: string, time = '08:30') => ({
-  date,
-  time,
-  place: beijing,
-  occurrence: 'earlier' as const,
-})
+const born = (date: string, time = '08:30') => starMomentOf(date, time, beijing)
+const on = (date: string, time = '') => {
+  const { clock, ...day } = birthOfTexts(date, time)
+  return clock ? { ...day, clock } : day
+}
 
 /** Somebody in the user's groups, born on the day of his id. */
 const pick = (id: number, name: string, birthHour: number | null) =>
@@ -104,7 +105,7 @@ test('typed births are there again after the page was left, but not for another 
   run('onUnload')
   wrapper.unmount()
   const again = open()
-  expect(again.vm.participants.map(({ date }) => date)).toEqual(['1985-03-12', '1990-07-01'])
+  expect(again.vm.participants.map(dayText)).toEqual(['1985-03-12', '1990-07-01'])
   signInAs(2)
   again.run('onShow')
   expect([again.vm.participants, again.vm.isExample]).toEqual([[], true])
@@ -136,9 +137,9 @@ test('the second of two equal hours is forgotten with the date', async () => {
   await vi.waitFor(() => expect(vm.enabled).toBe(true))
   vm.onBirth({ ...born('1989-09-17', '01:30'), occurrence: 'later' })
   await flushPromises()
-  const pick = { dateStr: '1988-09-11', timeStr: '01:30', isDateAlone: false }
+  const pick = { year: 1988, month: 9, day: 11, hour: 1, minute: 30, isDateAlone: false }
   wrapper.getComponent(DatetimePickerModal).vm.$emit('confirm', pick as DateTimePick)
-  expect(vm.birth).toMatchObject({ date: '1988-09-11', occurrence: 'earlier' })
+  expect(vm.birth).toMatchObject({ ...on('1988-09-11'), occurrence: 'earlier' })
 })
 
 test('a step past midnight keeps the wheel until the next one is there', async () => {
@@ -158,7 +159,7 @@ test('steps lead from one return to the next, also when tapped faster than they 
   const { vm } = open()
   vm.onBirth(born('1985-03-12'))
   vm.onChartType('solar-return')
-  vm.onTarget({ ...vm.target, date: '2027-01-02', time: '12:00' })
+  vm.onTarget({ ...vm.target, ...on('2027-01-02', '12:00') })
   const years = () => shownDates(vm)?.map((date) => date.slice(0, 7))
   await vi.waitFor(() => expect(years()).toEqual(['2027-03']))
   vm.onStep(1)
@@ -184,14 +185,14 @@ test('a chart of the present stands where the person was born, until a place is 
   const { vm } = open()
   vm.onChartType('solar-return')
   const newYork = { placeLabel: '纽约', latitude: 40.7, longitude: -74, timezone: 'America/New_York' }
-  vm.onBirth({ ...born('1985-03-12'), place: newYork })
-  expect(vm.target).toMatchObject({ date: '2027-01-01', time: '23:00', place: newYork })
-  vm.onTarget({ ...vm.target, date: '2028-05-01', time: '08:00' })
+  vm.onBirth(starMomentOf('1985-03-12', '08:30', newYork))
+  expect(vm.target).toMatchObject({ ...on('2027-01-01', '23:00'), site: newYork })
+  vm.onTarget({ ...vm.target, ...on('2028-05-01', '08:00') })
   vm.onBirth(born('1985-03-12'))
-  expect(vm.target).toMatchObject({ date: '2028-05-01', time: '08:00', place: beijing })
-  vm.onTarget({ ...vm.target, place: newYork })
+  expect(vm.target).toMatchObject({ ...on('2028-05-01', '08:00'), site: beijing })
+  vm.onTarget({ ...vm.target, ...placeAt(newYork) })
   vm.onBirth(born('1990-07-01'))
-  expect(vm.target.place).toEqual(newYork)
+  expect(vm.target.site).toEqual(newYork)
   vi.useRealTimers()
 })
 
@@ -199,19 +200,19 @@ test('who is compared first is the person of the form; the example is nobody', a
   const { vm } = open()
   vm.setCompareMode(true)
   expect(vm.participants.map(({ name, date }) => [name, date])).toEqual([
-    ['', ''],
-    ['', ''],
+    ['', null],
+    ['', null],
   ])
   const other = open().vm
   await other.onMemberSelected(pick(30, '王建国', 4))
   other.setCompareMode(true)
-  expect(other.participants[0]).toMatchObject({ name: '王建国', date: '1962-11-30', time: '04:00' })
+  expect(other.participants[0]).toMatchObject({ name: '王建国', ...on('1962-11-30', '04:00') })
 })
 
 test('who is picked is there at once; his place may come late and takes nothing that was typed meanwhile', async () => {
   const { vm } = open()
   const picked = vm.onMemberSelected(pick(3, '王建国', 4))
-  expect(vm.birth).toMatchObject({ name: '王建国', date: '1962-11-03' })
+  expect(vm.birth).toMatchObject({ name: '王建国', ...on('1962-11-03') })
   vm.onBirth(born('1985-03-12'))
   await picked
   expect(vm.birth).toMatchObject(born('1985-03-12'))
@@ -223,8 +224,8 @@ test('who is picked is there at once; his place may come late and takes nothing 
   await filled
   expect(vm.participants[1]).toMatchObject({
     name: '晨晨',
-    date: '1962-11-04',
-    place: { placeLabel: '北京市' },
+    ...on('1962-11-04'),
+    site: { placeLabel: '北京市' },
   })
 })
 
@@ -250,7 +251,7 @@ test('people from the groups take the places of all; only a typed birth that wou
 
 test('the AI page gets the chart in words, without names or the births of others', async () => {
   const { vm } = await openWithPair()
-  vm.addParticipant({ ...born('1971-02-03'), name: '陈晨' })
+  vm.addParticipant({ ...born('1971-02-03'), name: '陈晨', role: '' })
   await vi.waitFor(() => expect(vm.compared?.participants).toHaveLength(3))
   const told = vm.getAiPanData()!
   expect(told).toMatchObject({ title: '合盘', dateStr: '3 人合盘' })
@@ -274,7 +275,7 @@ test('two clients who ask about the sky of one minute have a talk each', async (
   await vi.waitFor(() => expect(vm.enabled).toBe(true))
   const talks = []
   for (const name of ['张先生', '', '张先生']) {
-    vm.setBirth({ ...born('1985-03-12'), name })
+    vm.setBirth({ ...born('1985-03-12'), name, role: '' })
     await vi.waitFor(() => expect([vm.stars !== null, vm.shownName]).toEqual([true, name]))
     talks.push(takeChart({ vm, options: {} } as never, 'astrology')!.enteredKey)
   }

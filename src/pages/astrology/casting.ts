@@ -10,6 +10,7 @@ import { privateState } from '@/mixins/private-state'
 import { networkState } from '@/services/api/network-guard'
 import { failureText } from '@/services/charts/failure-text'
 import { requestAstrology } from '@/services/methods/astrology'
+import { birthOfTexts } from '@/utils/people/birth'
 import { hoursLater, loadPlaces } from './births'
 import { starForm } from './form'
 import { returnHours } from './kinds'
@@ -51,9 +52,9 @@ export const casting = defineComponent({
   computed: {
     wanted(): Wanted {
       const people = this.compareMode ? this.participants : [this.birth]
-      const { date, place } = this.target
+      const { date, site } = this.target
       return {
-        births: JSON.stringify([people.map((person) => [person.date, person.place]), date, place]),
+        births: JSON.stringify([people.map((person) => [person.date, person.site]), date, site]),
         steps: this.steps,
         names: JSON.stringify(people.map(({ name }) => name)),
         request: JSON.stringify(this.buildAstrologyRequest()),
@@ -143,7 +144,7 @@ export const casting = defineComponent({
       const shown = this.stars?.layers[0]?.chart
       const isFound = shown?.chartType === this.chartType && !this.isCasting
       // From half a round before a return that one is found, and from there each whole round leads to one other.
-      const before = isFound && hoursLater(shown.moment, -round / 2)
+      const before = isFound && hoursLater(birthOfTexts(shown.moment.date, shown.moment.time), -round / 2)
       this.stepAstrologyHour(step * round, { ...this.target, ...before })
     },
     /** Needs no request: the answer holds all pairs. */

@@ -15,13 +15,17 @@ import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/sto
 import {
   currentStarMoment,
   defaultAstrologyPlace,
+  dayText,
   emptyBirth,
+  findSite,
+  hasPositions,
   hoursLater,
-  isValidAstrologyDateTime,
   isWholeMoment,
   momentInputOf,
-  placeOfMember,
+  placeAt,
   starBirthOf,
+  starMomentOf,
+  timeText,
   type StarBirth,
   type StarMoment,
 } from './births'
@@ -35,7 +39,7 @@ export interface Participant extends StarBirth {
 
 /** Each two who are of one family and no couple, by their places. */
 const relativesAmong = (people: Participant[]): number[][] => {
-  const known = people.map(({ role = '', date }) => ({ role, birthYear: Number(date.slice(0, 4)) }))
+  const known = people.map(({ role, date }) => ({ role, birthYear: date?.year ?? 0 }))
   return known.flatMap((one, at) =>
     known.flatMap((other, after) => (after > at && areRelatives(one, other) ? [[at, after]] : [])),
   )
@@ -57,11 +61,9 @@ const ownHouses: Partial<Record<AstrologyChartType, AstrologyHouseSystem>> = {
 }
 
 const exampleBirth = (): StarBirth => ({
+  ...starMomentOf('1990-06-15', '12:00', defaultAstrologyPlace),
   name: ownName,
-  date: '1990-06-15',
-  time: '12:00',
-  place: defaultAstrologyPlace,
-  occurrence: 'earlier',
+  role: '',
 })
 
 const freshForm = (now = currentStarMoment()) => ({
@@ -133,7 +135,7 @@ export const starForm = defineComponent({
     ownerOf(this)
     if (left && isSessionCurrent(left.session)) {
       Object.assign(this, left.form)
-      if (this.target === this.openedAt) this.openNow(this.target.place)
+      if (this.target === this.openedAt) this.openNow(this.target.site)
     }
     left = null
   },
@@ -173,26 +175,26 @@ export const starForm = defineComponent({
     },
     onBirth(moment: StarMoment): void {
       // Another day is somebody else's, so the picked person's name goes. A corrected hour is still his.
-      const { name: before, role, date, time, place } = this.birth
-      const isSame = moment.date === date
+      const { name: before, role, site } = this.birth
+      const isSame = dayText(moment) === dayText(this.birth)
       const name = isSame || before === ownName ? before : ''
       // With another place alone it is still the invented birth.
-      this.isExample &&= moment.place !== place && moment.date === date && moment.time === time
-      this.setBirth({ ...moment, name, ...(isSame && { role }) })
+      this.isExample &&= moment.site !== site && isSame && timeText(moment) === timeText(this.birth)
+      this.setBirth({ ...moment, name, role: isSame ? role : '' })
     },
     setBirth(birth: StarBirth): void {
       this.birth = birth
-      const { place } = birth
-      if (this.isTargetPlaceChosen || !place || place === this.target.place) return
-      if (this.target === this.openedAt) this.openNow(place)
-      else this.target = { ...this.target, place }
+      const { site } = birth
+      if (this.isTargetPlaceChosen || !site || site === this.target.site) return
+      if (this.target === this.openedAt) this.openNow(site)
+      else this.target = { ...this.target, ...placeAt(site) }
     },
     /** Takes the present as the second moment. */
-    openNow(place: StarMoment['place']): void {
-      this.target = this.openedAt = currentStarMoment(place ?? undefined)
+    openNow(site: StarMoment['site']): void {
+      this.target = this.openedAt = currentStarMoment(site ?? undefined)
     },
     onTarget(target: StarMoment): void {
-      this.isTargetPlaceChosen ||= target.place !== this.target.place
+      this.isTargetPlaceChosen ||= target.site !== this.target.site
       this.target = target
     },
     setOptions(options: Partial<Pick<StarForm, 'harmonic' | 'tertiaryMethod' | 'houseSystem'>>): void {
@@ -210,9 +212,9 @@ export const starForm = defineComponent({
       this.setBirth(birth)
       this.isExample = false
       this.setCompareMode(false)
-      const found = await placeOfMember(member)
-      const isStillHis = this.birth.name === birth.name && this.birth.date === birth.date
-      if (isStillHis && !this.birth.place) this.setBirth({ ...this.birth, ...found })
+      const site = await findSite(member)
+      const isStillHis = this.birth.name === birth.name && dayText(this.birth) === dayText(birth)
+      if (isStillHis && !this.birth.site) this.setBirth({ ...this.birth, site })
       if (!this.compareMode && !isWholeMoment(this.birth)) this.openLine = 'birth'
     },
     onChartType(type: AstrologyChartType): void {
@@ -222,7 +224,7 @@ export const starForm = defineComponent({
     /** Moves the second moment when there is one, else the birth. */
     stepAstrologyHour(hours: number, from?: StarMoment): void {
       const moment = from ?? (this.hasTarget ? this.target : this.birth)
-      if (this.compareMode || !isValidAstrologyDateTime(`${moment.date}T${moment.time}`)) return
+      if (this.compareMode || !moment.date || !hasPositions(moment.date) || !timeText(moment)) return
       const moved = hoursLater(moment, hours)
       if (!moved) return feedback.toast('日期范围为1900–2100年。')
       this.steps += 1
@@ -257,10 +259,10 @@ export const starForm = defineComponent({
       this.participants = this.participants.map((person) => (person.id === changed.id ? changed : person))
     },
     async findPlacesOf(members: PickedPerson[]): Promise<void> {
-      const found = await Promise.all(members.map(placeOfMember))
+      const found = await Promise.all(members.map(findSite))
       this.participants = this.participants.map((person) => {
         const at = members.findIndex(({ id }) => id === person.memberId)
-        return person.place || at < 0 ? person : { ...person, ...found[at] }
+        return person.site || at < 0 ? person : { ...person, site: found[at] }
       })
     },
     async fillParticipant(id: number, member: PickedPerson): Promise<void> {
@@ -275,9 +277,9 @@ export const starForm = defineComponent({
     async importParticipants(members: PickedPerson[]): Promise<void> {
       // The form still has its own birth, and the groups have theirs.
       const lost = this.participants.filter(
-        ({ memberId, date }) => !memberId && date && date !== this.birth.date,
+        (person) => !person.memberId && person.date && dayText(person) !== dayText(this.birth),
       )
-      const names = lost.map(({ name, date }) => name.trim() || date).join('、')
+      const names = lost.map((person) => person.name.trim() || dayText(person)).join('、')
       const question = { title: '替换合盘成员', content: `${names}的出生资料会一并清除。` }
       if (lost.length && !(await feedback.modal(question)).confirm) return
       this.participants = []
@@ -288,7 +290,7 @@ export const starForm = defineComponent({
     async removeParticipant(id: number): Promise<void> {
       const { name, date } = this.participants.find((person) => person.id === id)!
       // A birth may have been asked of somebody who isn't there any more.
-      const question = { title: '移除此人', content: `${name || date}的出生资料会一并清除。` }
+      const question = { title: '移除此人', content: `${name || dayText({ date })}的出生资料会一并清除。` }
       if (date && !(await feedback.modal(question)).confirm) return
       this.participants = this.participants.filter((person) => person.id !== id)
     },
