@@ -49,11 +49,13 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   { words: /适合[^。；]*(?:的工作|财务|财政|行政|医药|业务|销售|带团队)/, from: 19, to: 60 },
   { words: /饮酒|喝酒|酒桌|喝一杯|高兴要喝/, from: 19, to: Infinity },
   {
-    words: /伴侣|另一半|夫妻|两口子|成家|结婚|婚姻|配偶|子女|儿女|和孩子、|孩子、爱好/,
+    words: /伴侣|另一半|夫妻|两口子|成家|结婚|婚姻|配偶/,
     from: 19,
     to: Infinity,
     isLove: true,
   },
+  // Whoever is younger seldom has any.
+  { words: /子女(?!与)|儿女|和孩子、|孩子(?=、爱好|也会)/, from: 28, to: Infinity, isLove: true },
   {
     words:
       /吸引你的|爱得|爱上|爱起来|什么样的伴|情人|喜欢谁|感情里|长久的(?:关系|感情)|[对为]感情|感情(?=会让|要么|经得起|来得|运|生活)/,
@@ -63,14 +65,22 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   },
   // When to marry, and no more than that: parents of fifty talk of weddings.
   { words: /宜晚|早婚|再谈婚事/, from: 19, to: 44, isLove: true },
+  // How one finds somebody. At fifty most have.
   {
     words:
-      /恋爱|恋人|心动|一见就喜欢|一头热|为爱|婚事|桃花|暧昧|追求者|追求喜欢|追逐|吃醋|脱单|相亲|遇到喜欢的人|喜欢的人(?=可能|多少)|感情(?=开始|常从)/,
+      /一见就喜欢|一头热|追求者|追求喜欢|追逐|脱单|相亲|遇到喜欢的人|喜欢的人可能|感情(?=开始|常从)|说不?出口的心动|心动的前提/,
+    from: 19,
+    to: 50,
+    isLove: true,
+  },
+  {
+    words: /恋爱|恋人|心动|为爱|婚事|桃花|暧昧|吃醋|喜欢的人多少/,
     from: 19,
     to: 70,
     isLove: true,
   },
-  { words: /父亲|母亲|父母|长辈|前辈|考试|升学|老师|同学/, from: 0, to: 65 },
+  { words: /父亲|母亲|父母|长辈|考试|升学|老师|同学/, from: 0, to: 65 },
+  { words: /前辈|提携/, from: 0, to: 50 },
   { words: /作业|功课/, from: 7, to: 25 },
 ]
 
@@ -85,13 +95,15 @@ const isChild = ({ ages }: Listener): boolean => ages.some((age) => age !== null
 const isSmall = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age < 13)
 const isLate = ({ ages }: Listener, from = 61): boolean => ages.some((age) => age !== null && age >= from)
 
-function fits({ ages, isNoCouple }: Listener, sentence: string): boolean {
+/** Why a sentence isn't for him: it speaks of what is ahead of him, of what is over, or of love to two who are no couple. */
+function misfitOf({ ages, isNoCouple }: Listener, sentence: string): 'ahead' | 'over' | 'love' | undefined {
   const plain = sentence.replace(names, '')
-  return matters.every(
-    ({ words, from, to, isLove }) =>
-      ((!isNoCouple || !isLove) && ages.every((age) => age === null || (from <= age && age <= to))) ||
-      !words.test(plain),
-  )
+  for (const { words, from, to, isLove } of matters.filter(({ words }) => words.test(plain))) {
+    if (isNoCouple && isLove) return 'love'
+    if (ages.some((age) => age !== null && age < from)) return 'ahead'
+    if (ages.some((age) => age !== null && age > to)) return 'over'
+  }
+  return undefined
 }
 
 /** Sentences, and within them what a semicolon parts, stand by themselves. */
@@ -105,21 +117,21 @@ export function afterLabel(line: string, words: string): string {
 }
 
 /** In what words a time is told that isn't the listener's own. */
-function otherTime(listener: Listener): string {
-  if (!listener.hearsWholeLife) return ''
-  if (isChild(listener)) return isSmall(listener) ? '长大以后，' : '将来，'
-  return isLate(listener) ? '年轻时，' : ''
+function otherTime(listener: Listener, misfit: 'ahead' | 'over' | 'love'): string {
+  if (!listener.hearsWholeLife || misfit === 'love') return ''
+  if (misfit === 'ahead') return isSmall(listener) ? '长大以后，' : '将来，'
+  return isLate(listener, 45) ? '年轻时，' : ''
 }
 
 /** The line up to where it stops being true: what follows would hang in the air, but as a part of his life. */
 function upToMisfit(listener: Listener, line: string): string {
-  const told = isChild(listener) ? later : past
   let kept = ''
   for (const [sentence] of line.matchAll(sentences)) {
+    const misfit = misfitOf(listener, sentence)
     // What a semicolon joins is told of the same time.
     const soFar = kept.slice(kept.lastIndexOf('。') + 1) + sentence
-    if (!fits(listener, sentence) && (listener.isNoCouple || !told.test(soFar))) {
-      const when = otherTime(listener)
+    if (misfit && (misfit === 'love' || !(misfit === 'ahead' ? later : past).test(soFar))) {
+      const when = otherTime(listener, misfit)
       return when ? kept + afterLabel(line.slice(kept.length), when) : kept.replace(/；$/, '。')
     }
     kept += sentence
