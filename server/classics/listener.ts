@@ -98,7 +98,7 @@ const isLate = ({ ages }: Listener, from = 61): boolean => ages.some((age) => ag
 /** Why a sentence isn't for him: it speaks of what is ahead of him, of what is over, or of love to two who are no couple. */
 function misfitOf({ ages, isNoCouple }: Listener, sentence: string): 'ahead' | 'over' | 'love' | undefined {
   const plain = sentence.replace(names, '')
-  for (const { words, from, to, isLove } of matters.filter(({ words }) => words.test(plain))) {
+  for (const { from, to, isLove } of matters.filter(({ words }) => words.test(plain))) {
     if (isNoCouple && isLove) return 'love'
     if (ages.some((age) => age !== null && age < from)) return 'ahead'
     if (ages.some((age) => age !== null && age > to)) return 'over'

@@ -112,7 +112,7 @@ function todayGroup(
         [
           '伴侣',
           isSpouse
-            ? toWorkers(`${god}也是${isMale ? '男命的妻星' : '女命的夫星'}，今天宜多陪伴侣说说话。`)
+            ? toWorkers(`${god}也是${isMale ? '男命的妻星' : '女命的夫星'}，今天适合和在意的人说说话。`)
             : '',
         ],
       ),

@@ -34,12 +34,12 @@ export const palaceWords: Record<string, { matter: Line; helped: Line; pressed: 
     },
   },
   男女: {
-    matter: { text: '子女与后辈', child: '兴趣与动手' },
+    matter: { text: '晚辈与爱好', child: '兴趣与动手' },
     helped: { text: '与孩子和晚辈投缘，用心教养有回报', late: '与晚辈投缘，说得上话' },
     pressed: '对晚辈操心较多，少些催促反而亲近',
   },
   奴仆: {
-    matter: { text: '下属与帮手', child: '玩伴', youth: '同学与朋友', late: '帮手与照应' },
+    matter: { text: '帮手与分工', child: '玩伴', youth: '同学与朋友', late: '帮手与照应' },
     helped: { text: '身边有得力的人，分工就能省心', late: '身边有得力的人，照应起来省心' },
     pressed: '用人要看长久，要紧的事自己过目',
   },
