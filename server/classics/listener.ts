@@ -140,16 +140,24 @@ function upToMisfit(listener: Listener, line: string): string {
 }
 
 /** Which of the wordings is his, before it is cut where it stops being true. */
-export const wordingFor = (
-  listener: Listener,
-  { text, child, youth = child, late, lateFrom, kin }: Exclude<Line, string>,
-): string =>
-  (listener.isNoCouple ? kin : undefined) ??
-  (isChild(listener) ? (isSmall(listener) ? child : youth) : isLate(listener, lateFrom) ? late : undefined) ??
-  text
+export function wordingFor(listener: Listener, line: Line): string {
+  if (typeof line === 'string') return line
+  const { text, child, youth = child, late, lateFrom, kin } = line
+  return (
+    (listener.isNoCouple ? kin : undefined) ??
+    (isChild(listener)
+      ? isSmall(listener)
+        ? child
+        : youth
+      : isLate(listener, lateFrom)
+        ? late
+        : undefined) ??
+    text
+  )
+}
 
 const sayOne = (listener: Listener, line: Line): string =>
-  (typeof line === 'string' ? line : wordingFor(listener, line))
+  wordingFor(listener, line)
     .split('\n')
     .map((part) => upToMisfit(listener, part))
     .filter(Boolean)

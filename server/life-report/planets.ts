@@ -1,12 +1,13 @@
 import type { VipReportBlock, VipReportCard } from '../../contracts/life-report.ts'
 import { isoDate, twoDigits } from '../calendar/moment.ts'
+import { say } from '../classics/listener.ts'
 import { castChart } from '../methods/astrology/cast.ts'
 import { inSigns } from '../methods/astrology/readings/words/in-signs.ts'
 import { bodies, signAt } from '../methods/astrology/zodiac.ts'
 import { longitudeOf } from '../methods/bazi/sky.ts'
 import { starSigns } from '../methods/bazi/star-signs.ts'
 import { card, detail } from './cards.ts'
-import type { Person } from './person.ts'
+import { listenerOf, type Person } from './person.ts'
 
 interface Entry {
   title: string
@@ -60,7 +61,8 @@ function natalEntries({ cast: { birth }, place, isMinuteKnown }: Person): Entry[
 }
 
 /** Without an hour only those that stayed in one sign all day. */
-function signEntries({ cast: { birth, pillars } }: Person): Entry[] {
+function signEntries(person: Person): Entry[] {
+  const { birth, pillars } = person.cast
   const moments = pillars.hour
     ? [birth]
     : [
@@ -71,6 +73,10 @@ function signEntries({ cast: { birth, pillars } }: Person): Entry[] {
     const [sign, ...changed] = new Set(moments.map((moment) => signAt(longitudeOf(body, moment))))
     if (changed.length) return []
     const where = `${name}在${starSigns[sign!]!.name}`
-    return { title: where, text: inSigns[body]![sign!]!, evidence: [`出生时${where}`] }
+    return {
+      title: where,
+      text: say({ ...listenerOf(person), hearsWholeLife: true }, inSigns[body]![sign!]!),
+      evidence: [`出生时${where}`],
+    }
   })
 }

@@ -1,4 +1,5 @@
 import type { AstrologyBody, AstrologyInterpretationAnswer } from '../../../../contracts/astrology.ts'
+import { wordingFor, type Line } from '../../../classics/listener.ts'
 import { signAt } from '../zodiac.ts'
 import { aspectEntry, bodyOf, majorOnly, note, type Entry, type ReadableChart } from './standing.ts'
 import { contactText } from './words/contacts.ts'
@@ -30,9 +31,9 @@ export const derivedReading =
       ReturnType<typeof bodyOf>,
       ReturnType<typeof bodyOf>,
     ]
-    const layerEntry = (body: typeof sun, text: string): Entry => ({
+    const layerEntry = (body: typeof sun, line: Line): Entry => ({
       title: `${layer}：${body.label}${body.sign}`,
-      text,
+      text: wordingFor(chart.listener, line).replace(firstSight, '往里看，你也'),
       evidence: [signOnly(body)],
     })
     return {
@@ -40,7 +41,7 @@ export const derivedReading =
       sections: [
         layerEntry(sun, inSigns.Sun![signAt(sun.longitude)]!),
         layerEntry(moon, inSigns.Moon![signAt(moon.longitude)]!),
-        layerEntry(risen, rising[signAt(risen.longitude)]!.replace(firstSight, '往里看，你也')),
+        layerEntry(risen, rising[signAt(risen.longitude)]!),
       ],
       relationships: type === 'draconic' ? [] : joined(chart, 3),
       note: `${note}这张盘要和本命盘一起看，两边说得不同时，以本命盘为主。`,
@@ -55,7 +56,7 @@ const joined = (chart: ReadableChart, count: number): Entry[] =>
   majorOnly(chart.aspects, chart.planets)
     .filter(({ angle }) => angle === 0)
     .flatMap((aspect) => {
-      const text = contactText(aspect.first, aspect.second, 0)
+      const text = contactText(chart.listener, aspect.first, aspect.second, 0)
       return text ? aspectEntry(chart, aspect, text, signOnly) : []
     })
     .slice(0, count)

@@ -192,7 +192,7 @@ export interface Told {
 
 export const toldAspects = (chart: ReadableChart): Told[] =>
   majorOnly(chart.aspects, chart.planets).flatMap((aspect) => {
-    const text = contactText(aspect.first, aspect.second, aspect.angle)
+    const text = contactText(chart.listener, aspect.first, aspect.second, aspect.angle)
     return text && aspect.orb < 6 ? { aspect, text } : []
   })
 

@@ -6,6 +6,7 @@ import type {
 import { zodiacSigns } from '../../../../contracts/astrology.ts'
 import { rulerOf } from '../techniques/dignities.ts'
 import { majorAspectOf } from '../aspects.ts'
+import { wordingFor } from '../../../classics/listener.ts'
 import { signAt } from '../zodiac.ts'
 import {
   aspectText,
@@ -143,14 +144,14 @@ export function vedicReading(chart: ReadableChart): AstrologyInterpretationAnswe
     sections: [
       {
         title: `月亮在${lodge} · ${moon.sign}`,
-        text: `${lodgeWords[Math.floor((moon.longitude * 27) / 360)]}。${inSigns.Moon![sign]}`,
+        text: `${lodgeWords[Math.floor((moon.longitude * 27) / 360)]}。${wordingFor(chart.listener, inSigns.Moon![sign]!)}`,
         evidence: [placeOf(moon)],
       },
       ...sections,
     ],
     ascendant: {
       title: `上升${risen.sign}`,
-      text: rising[signAt(risen.longitude)]!,
+      text: wordingFor(chart.listener, rising[signAt(risen.longitude)]!),
       evidence: [`上升 ${risen.text}`],
     },
     note: `${note}印占的星座按恒星来定，和西洋盘差二十多度，两边不同是正常的。`,

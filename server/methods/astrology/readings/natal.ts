@@ -3,6 +3,7 @@ import type {
   AstrologyInterpretationAnswer,
   AstrologyPointKey,
 } from '../../../../contracts/astrology.ts'
+import { wordingFor } from '../../../classics/listener.ts'
 import { signAt } from '../zodiac.ts'
 import {
   ascendantRuler,
@@ -40,6 +41,7 @@ export function natalReading(chart: ReadableChart): AstrologyInterpretationAnswe
 }
 
 function ascendant(chart: ReadableChart): Entry {
+  const { listener } = chart
   const risen = bodyOf(chart, 'Ascendant')
   const sun = bodyOf(chart, 'Sun')
   const ruler = bodyOf(chart, ascendantRuler(chart))
@@ -50,7 +52,7 @@ function ascendant(chart: ReadableChart): Entry {
   return {
     title: `上升${risen.sign}`,
     subtitle: `主星${ruler.label}在${ruler.sign} · 第${ruler.house}宫`,
-    text: `${rising[signAt(risen.longitude)]}${inside}${
+    text: `${wordingFor(listener, rising[signAt(risen.longitude)]!)}${inside}${
       ruler.house === 1
         ? `主星${ruler.label}也在第1宫，人生由你自己做主。`
         : `主星${ruler.label}让你的生活重心落在${topicOf(chart, ruler.house)}。`
@@ -60,6 +62,8 @@ function ascendant(chart: ReadableChart): Entry {
 }
 
 function placements(chart: ReadableChart, weights: Weight[]): Entry[] {
+  const { listener } = chart
+  const inHouse = (key: AstrologyPointKey, house: number) => wordingFor(listener, inHouses[key]![house - 1]!)
   const slow = weights.filter(({ body }) => !inSigns[body.key]).map(({ body }) => body)
   return [
     ...weights
@@ -70,7 +74,7 @@ function placements(chart: ReadableChart, weights: Weight[]): Entry[] {
         return {
           title: `${label}在${sign} · 第${house}宫`,
           subtitle: `${touchedIn(chart, key)} · ${topicOf(chart, house)}`,
-          text: `${inSigns[key]![signAt(longitude)]}${inHouses[key]![house - 1]}${backwards}`,
+          text: `${wordingFor(listener, inSigns[key]![signAt(longitude)]!)}${inHouse(key, house)}${backwards}`,
           evidence: [`${placeOf(body)}${backwards && '，逆行'}`],
         }
       }),
@@ -80,7 +84,7 @@ function placements(chart: ReadableChart, weights: Weight[]): Entry[] {
             title: names(slow),
             subtitle: '同年出生的人星座相同，不同的是宫位',
             text: slow
-              .map(({ key, label, house }) => `${label}在第${house}宫：${inHouses[key]![house - 1]}。`)
+              .map(({ key, label, house }) => `${label}在第${house}宫：${inHouse(key, house)}。`)
               .join('\n'),
             evidence: slow.map(placeOf),
           },

@@ -119,7 +119,7 @@ function contactEntries(chart: ReadableChart, ring: ReadableChart, spanOf: SpanO
   const ofPlanets = majorOnly(chart.crossAspects ?? [], chart.planets).flatMap((aspect: AstrologyAspect) => {
     const [born, moved] = [bodyOf(chart, aspect.first), bodyOf(ring, aspect.second)]
     const [first, second] = rank(born) < rank(moved) ? [born, moved] : [moved, born]
-    const text = contactText(first.key, second.key, aspect.angle)
+    const text = contactText(chart.listener, first.key, second.key, aspect.angle)
     // The slow planets have hardly moved since the birth and would only repeat it.
     if (!text || (rank(moved) > 4 && chart.chartType !== 'solar-arc')) return []
     const past = (at: number) => Math.abs(angleTo(at, moved.longitude))

@@ -8,6 +8,7 @@ import type { AstrologyPointKey } from '../../../../contracts/astrology.ts'
 import type { Body } from 'astronomy-engine'
 import { mod } from '../../../calendar/ganzhi.ts'
 import { addDays, momentAt, monthDayText } from '../../../calendar/moment.ts'
+import { say, type Listener, type Said } from '../../../classics/listener.ts'
 import { lunarAge } from '../../../calendar/lunar-date.ts'
 import { termFrom, termsOfYear } from '../../../calendar/solar-terms.ts'
 import type { BaziCast } from '../cast.ts'
@@ -71,8 +72,8 @@ const hoursOf = ({ birth }: BaziCast) => [
 ]
 
 /** The slow ones stay in a sign for years. */
-const inSign = (body: Body, sign: number): string =>
-  inSigns[body as AstrologyPointKey]?.[sign] ?? `这一辈人大多如此，${starSigns[sign]!.style}。`
+const inSign = (listener: Listener, body: Body, sign: number): Said =>
+  say(listener, inSigns[body as AstrologyPointKey]?.[sign] ?? `这一辈人大多如此，${starSigns[sign]!.style}。`)
 
 function rulers(sign: number): XingzuoJiedu['rulers'] {
   const [ruler, later] = signRulers[sign]!
@@ -106,6 +107,7 @@ function readingOf(cast: BaziCast): XingzuoJiedu {
   const ruler = signRulers[sign]![0]
   const [day, metal, color] = planetBelongings[ruler]!
   const age = lunarAge(cast.lunar, cast.thisYear)
+  const listener: Listener = { ages: [age], hearsWholeLife: true }
   // A child's weeks are those of the grown-ups around it.
   const weeks = isChild(age) ? [] : weeksAhead(sun, cast.now, 4, houseFieldsAt(age))
   const attributes: Labelled[] = [
@@ -149,7 +151,7 @@ function readingOf(cast: BaziCast): XingzuoJiedu {
         planet: name,
         sign: signs.map(nameOf).join('或'),
         text: `${field}：${signs
-          .map((each) => (signs.length > 1 ? `在${nameOf(each)}，` : '') + inSign(body, each))
+          .map((each) => (signs.length > 1 ? `在${nameOf(each)}，` : '') + inSign(listener, body, each))
           .join('')}`,
       }
     }),

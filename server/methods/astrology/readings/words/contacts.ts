@@ -1,3 +1,6 @@
+import { wordingFor, type Listener } from '../../../../classics/listener.ts'
+import { lineOf } from './lines.ts'
+
 /**
  * What two planets make of each other in one person: together, on good terms, and at odds. Where the sky never lets
  * them come to that, the line is a dash. The slow ones among themselves stand the same for a whole year's births
@@ -23,11 +26,11 @@ Sun Mars
 Sun Jupiter
 相信自己有办法，这份信心常带来机会，也让你一次答应太多。
 遇到难处常有人帮忙，你也大方，愿意分好处给别人。
-目标常定得超过手里的时间和钱，留三成余量正好。
+目标常定得超过手里的时间和钱，留三成余量正好。 | 想做的事常常比时间多，一次做一样正好。
 Sun Saturn
 对自己要求严，听不进夸奖，做成的事却很扎实，越到后来越顺。
 有耐心，守规矩，年长的人愿意信任你。
-常觉得自己不够格，多半是小时候被要求太多；看看已经做成的事，会安心些。
+常觉得自己不够格，多半是小时候被要求太多；看看已经做成的事，会安心些。 | 常觉得自己做得不够好，多听几句夸奖就安心。
 Sun Uranus
 从小就和周围的人不太一样，越自由越有创造力，转变来得突然。
 善于用新办法，环境变了也适应得快。
@@ -45,7 +48,7 @@ Moon Mercury
 心里话说得出来，适合安慰人、讲故事，写作也能解闷。
 情绪和道理常不一致，越急越说不明白；等情绪过去，话就顺了。
 Moon Venus
-让人觉得舒服，吃穿住用都讲究，孤单时容易花钱哄自己。
+让人觉得舒服，吃穿住用都讲究，孤单时容易花钱哄自己。 | 让人觉得舒服，吃穿都有讲究，孤单时要人抱一抱。
 会照顾人，也接受得了照顾，亲近的人在你身边很放松。
 想要安心，又想讨人喜欢，常为后一样委屈自己。
 Moon Mars
@@ -53,11 +56,11 @@ Moon Mars
 有不满就直接说，说完不记仇，心烦时运动一下就过去。
 容易为小事发火，受伤的多是最亲近的人；离开房间几分钟，能省很多后悔。
 Moon Jupiter
-心胸宽，愿意照顾很多人，高兴时花钱和吃喝容易过头。
+心胸宽，愿意照顾很多人，高兴时花钱和吃喝容易过头。 | 心宽，愿意照顾别人，高兴时容易吃多、玩过头。
 乐观，低落不了太久，家里人常给你支持。
 情绪容易放大，好就特别好，坏就特别坏，过两天看才准。
 Moon Saturn
-从小懂事，难过时自己忍着，别人以为你不需要照顾。
+从小懂事，难过时自己忍着，别人以为你不需要照顾。 | 难过时自己忍着，大人要多问一句。
 感情稳定，答应的事记得住，别人有难处时你很可靠。
 想亲近，又怕给人添麻烦，总说“没事”；有一两个能说实话的人，你会轻松很多。
 Moon Uranus
@@ -70,7 +73,7 @@ Moon Neptune
 分不出难过是自己的还是别人的，也容易想得太多。
 Moon Pluto
 感情很深，一旦信任就很难分开。
-能陪人渡过最难的时候，自己受过的伤也会变成力量。
+能陪人渡过最难的时候，自己受过的伤也会变成力量。 | 别人难过时，你愿意一直陪着。
 越在乎越想抓住，其实是怕失去；说出担心，比试探有用。
 Mercury Venus
 说话好听，文字有味道，不愉快的事也能谈得体面。
@@ -79,7 +82,7 @@ Mercury Venus
 Mercury Mars
 反应快，嘴也快，擅长辩论，也常因为说得太急而道歉。
 想明白就去做，说话干脆又不伤人，适合谈判和处理急事。
-说话带刺而不自知，等发现时别人已经不高兴；急事写成文字更稳妥。
+说话带刺而不自知，等发现时别人已经不高兴；急事写成文字更稳妥。 | 着急时话说得冲，慢一点说，大家更愿意听。
 Mercury Jupiter
 爱学、爱讲，能把复杂的事讲得让人有信心，细节要请人核对。
 大方向和细节都照顾得到，学习、出版、教学都顺。
@@ -105,7 +108,7 @@ Venus Mars
 会示好，也会争取，和伙伴、和恋人都合得来。
 吸引你的和适合你的常不是同一种人，相处时容易较劲。
 Venus Jupiter
-对人对己都大方，会享受，朋友多，钱也花得快。
+对人对己都大方，会享受，朋友多，钱也花得快。 | 大方，爱分享，朋友多。
 人缘是你的资产，合作、应酬、送礼都恰到好处。
 喜欢的东西总嫌不够，买完才看账单。
 Venus Saturn
@@ -170,7 +173,12 @@ export const mannerOf = (angle: number): Manner =>
   angle === 0 ? 'joined' : angle === 60 || angle === 120 ? 'easy' : 'hard'
 
 /** The planets in the order of the sky's list; undefined for those that say nothing about one person. */
-export function contactText(first: string, second: string, angle: number): string | undefined {
+export function contactText(
+  listener: Listener,
+  first: string,
+  second: string,
+  angle: number,
+): string | undefined {
   const told = contactWords.get(`${first}-${second}`)?.[manners.indexOf(mannerOf(angle))]
-  return told === '-' ? undefined : told
+  return told === undefined || told === '-' ? undefined : wordingFor(listener, lineOf(told))
 }

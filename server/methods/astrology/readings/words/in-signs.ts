@@ -1,8 +1,8 @@
 import type { AstrologyPointKey } from '../../../../../contracts/astrology.ts'
+import type { Line } from '../../../../classics/listener.ts'
+import { lines } from './lines.ts'
 
 /** What a planet is like in each sign, from 白羊 on. One line each, in the order of the signs. */
-
-const lines = (text: string): string[] => text.trim().split('\n')
 
 const sun = lines(`
 你靠动手认识自己，事情还没想全就已经开了头；站着等，比做错更让你难受。
@@ -55,7 +55,7 @@ const venus = lines(`
 你的喜欢藏在帮忙和提醒里，挑剔往往是因为在意，对方未必听得出来。
 你讲究相处的分寸和好看的样子，很会让人舒服，只是容易为了和气把话咽下去。
 你要的是只此一份的关系，宁可没有，也不要浅浅的；吃醋时嘴上不说。
-能一起出远门、一起大笑的人最吸引你，被管得太紧时会想逃。
+能一起出远门、一起大笑的人最吸引你，被管得太紧时会想逃。 | 你最喜欢能一起出门、一起大笑的人，被管得太紧时会想逃。
 你看重可靠多过甜言蜜语，感情里先看能不能一起把日子过好。
 先做朋友再谈别的，你喜欢有想法的人，也需要各自留一块地方。
 你容易被温柔和需要帮助的人打动，爱起来不计较，也因此会把对方想得太好。`)
@@ -102,7 +102,7 @@ const saturn = lines(`
 要学的是在人群里有位置，又不必和别人一样。
 要学的是帮人有限度。`)
 
-export const inSigns: Partial<Record<AstrologyPointKey, string[]>> = {
+export const inSigns: Partial<Record<AstrologyPointKey, Line[]>> = {
   Sun: sun,
   Moon: moon,
   Mercury: mercury,
@@ -119,7 +119,7 @@ export const firstSight = '第一次见面，别人觉得你'
 export const rising = lines(`
 第一次见面，别人觉得你直接、有精神，走路说话都快半拍，开头的事自然落到你手上。
 第一次见面，别人觉得你安稳、不慌不忙，身边的人会跟着慢下来，也不太敢催你。
-第一次见面，别人觉得你灵活、好聊，很快能和陌生人接上话，看上去常比实际年轻。
+第一次见面，别人觉得你灵活、好聊，很快能和陌生人接上话，看上去常比实际年轻。 | 很快能和陌生人玩到一起。
 第一次见面，别人觉得你温和、有点防备，先看对方是不是善意，再决定走近几步。
 第一次见面，别人觉得你明亮、有气场，走进房间不用开口也会被注意到。
 第一次见面，别人觉得你细心、克制，先观察再插手，衣着和言语都收拾得干净。
