@@ -165,6 +165,9 @@ export const isChild = (age: number | null): boolean => age !== null && age <= l
 export const isMinor = (birth: SolarDate, now: SolarDate): boolean =>
   now.year - birth.year - (now.month * 31 + now.day < birth.month * 31 + birth.day ? 1 : 0) < 18
 
+/** From then on parents lean on their children, not the other way round. */
+export const parentsAreOld = 46
+
 /** The last year in which people are told of posts and money to be made. */
 export const lastWorkingAge = 60
 

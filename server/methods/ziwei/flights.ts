@@ -34,8 +34,8 @@ const effects: Record<string, (from: string, to: string) => string> = {
 /** 自化: the star stands in the palace itself. */
 const ownEffects: Record<string, string> = {
   禄: '好处来得随意，也散得随意',
-  权: '主张强，不爱别人插手',
-  科: '重体面，凡事留余地',
+  权: '抓得紧，也松得快',
+  科: '看着体面，实处要自己补',
   忌: '反复消耗，不容易守住',
 }
 

@@ -37,6 +37,8 @@ test('each saying names a star and a palace, and each star stands where it is sa
       const { majorStars, minorStars } = palaces.find(({ name }) => `${shortPalaceName(name)}宫` === title)!
       const names = [...majorStars, ...minorStars].map(({ name }) => name)
       for (const { category, name, description } of said) {
+        // A note on the time that is told stands for all below it.
+        if (category === '提示') continue
         expect(description).toContain(title)
         if (category === '辅星' || category === '生年四化') expect(names).toContain(name.slice(0, 2))
         if (category === '主星' && !majorStars.length) expect(description).toContain('借对宫')

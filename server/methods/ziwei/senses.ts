@@ -1,6 +1,6 @@
 import type { ZiweiMutagen, ZiweiStar } from '../../../contracts/ziwei/chart.ts'
 import type { Line, Listener } from '../../classics/listener.ts'
-import { isChild, isRetired } from '../judgement/judged.ts'
+import { isChild, isRetired, parentsAreOld } from '../judgement/judged.ts'
 
 /** What stars and palaces stand for: the words that every Ziwei text is made of. */
 
@@ -120,8 +120,8 @@ export const mutagensInPalace: Record<string, Record<ZiweiMutagen, string>> = {
   },
   父母: {
     禄: '得长辈照顾，文书顺利',
-    权: '长辈管得严，读书好强',
-    科: '得长辈教导，读书顺利',
+    权: '长辈要求严，文书上也较真',
+    科: '得长辈教导，文书与考试顺利',
     忌: '与长辈有隔阂，合同文件要细看',
   },
 }
@@ -173,7 +173,10 @@ export function otherTimeOf(palace: string, { ages }: Listener): { words: string
     return grownUpPalaces.includes(palace)
       ? { words: '长大以后，', note: '年纪还小，这里说的是长大以后。' }
       : undefined
-  const words = ages.some(isRetired) ? formerPalaces[palace] : undefined
+  const isOver = ages.some(
+    (age) => isRetired(age) || (palace === '父母' && age !== null && age >= parentsAreOld),
+  )
+  const words = isOver ? formerPalaces[palace] : undefined
   return words ? { words, note: '这里说的是走过的路，可以对照着读。' } : undefined
 }
 

@@ -45,15 +45,21 @@ const mutagensOf = (board: ZiweiBoard, stem: string): PlacedMutagen[] =>
 const senseOf = (board: HeardBoard, index: number): Said =>
   say(board.listener, palaceSenses[shortPalaceName(board.palaces[index]!.name)]!)
 
+/** A year has no later and no earlier, as a life has. */
+const today = ({ listener }: HeardBoard) => ({ ...listener, hearsWholeLife: false })
+
 /** What a running stem changes, in the words that fit the age. */
 export function changeOf(board: HeardBoard, placed: PlacedMutagen): Said {
   const sense = senseOf(board, placed.index)
   const { child, late } = mutagensAtEnds[placed.tag]
-  return say(board.listener, {
+  const calm = `${sense}方面${late}。`
+  const told = say(today(board), {
     text: mutagenEffect(board, placed),
     child: `${sense}方面${child}。`,
-    late: `${sense}方面${late}。`,
+    late: calm,
   })
+  // Somebody of 22 hears nothing of his children's school.
+  return told || say(board.listener, calm)
 }
 
 /** "重心是工作与事业：大限命宫在本命官禄宫，主星廉贞。" */
@@ -61,8 +67,7 @@ const focusOf = (board: HeardBoard, index: number, moment: string) =>
   `重心是${senseOf(board, index)}：${moment}在本命${palaceTitle(board, index)}，主星${mainStarNames(board, index)}。`
 
 /** Work, money and love are no matters of a child, nor news to the old. */
-const inBetween = ({ listener }: HeardBoard, text: string): Said =>
-  say(listener, { text, child: '', late: '' })
+const inBetween = (board: HeardBoard, text: string): Said => say(today(board), { text, child: '', late: '' })
 
 /** What the stars of a palace mean for a year: they speak of trades and partners. */
 const tellNow = (board: HeardBoard, index: number) => inBetween(board, tellPalace(board, index).join(''))

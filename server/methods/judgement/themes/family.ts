@@ -1,7 +1,7 @@
 import type { LunduanTone } from '../../../../contracts/bazi/lunduan.ts'
 import type { Line } from '../../../classics/listener.ts'
 import type { Judged, Position } from '../judged.ts'
-import { isHeavy, isThere, isVisible, weightOf } from '../judged.ts'
+import { isHeavy, isThere, isVisible, parentsAreOld, weightOf } from '../judged.ts'
 import { kindOf } from '../signs.ts'
 import { standingOf } from '../standing.ts'
 import { tellWeight, tellWhere } from '../telling.ts'
@@ -129,9 +129,6 @@ const wordsFor = ([text, child, late]: Words[LunduanTone], lateFrom?: number, ti
   late: `${late}。`,
   lateFrom,
 })
-
-/** By then parents are old, and lean on their children. */
-const parentsAreOld = 46
 
 /** The same in short, for the portrait of the pillars. */
 export const parentsIn = (judged: Judged): Line[] =>
