@@ -1,5 +1,6 @@
 import { UnreadableField, asRecord, integer, list, number, record, text, type JsonRecord } from './read.ts'
 import { figure, many, maybe, members, named, oneOf, words, yes, type Of, type Sparse } from './shape.ts'
+import { askedRelation, type Relation } from './relation.ts'
 
 /**
  * 星盘: the requests /astrology/chart, compare, time and places. Longitudes are degrees from the spring equinox of the
@@ -92,8 +93,8 @@ export interface AstrologyCompareRequest {
   chartType: 'synastry'
   /** Two to eight. */
   participants: { name: string; input: AstrologyMomentInput }[]
-  /** Whoever is of one family and no couple, by their places in the list. */
-  relatives: number[][]
+  /** As `pairsOf` lists them. Null where nobody said it. */
+  relations: (Relation | null)[]
   aspectMode: AstrologyAspectMode
 }
 
@@ -133,12 +134,26 @@ export function readAstrologyChartRequest(value: unknown): AstrologyChartRequest
   }
 }
 
+/** Each two of so many, by their places: 0 and 1, 0 and 2, … 1 and 2, … */
+export const pairsOf = (people: readonly unknown[]): [first: number, second: number][] =>
+  people.flatMap((_, first) =>
+    people.slice(first + 1).map((_each, after): [number, number] => [first, first + 1 + after]),
+  )
+
 export function readAstrologyCompareRequest(value: unknown): AstrologyCompareRequest {
   const from = asRecord(value)
+  const participants = many(members({ name: words, input: momentInput }))(from.participants)
+  // Older pages send no relations, but a list of those who are relatives.
+  const relatives = many(many(figure))(from.relatives)
+  const areRelatives = (pair: number[]) =>
+    relatives.some((each) => pair.every((person) => each.includes(person)))
+  const relations = list(from, 'relations', [])
   return {
     chartType: 'synastry',
-    participants: many(members({ name: words, input: momentInput }))(from.participants),
-    relatives: many(many(figure))(from.relatives),
+    participants,
+    relations: pairsOf(participants).map((pair, at) =>
+      askedRelation({ relation: relations[at], areRelatives: areRelatives(pair) }),
+    ),
     aspectMode: aspectMode(from.aspectMode),
   }
 }
@@ -370,13 +385,15 @@ export interface AstrologyPair {
   /** Indexes of participants, the first one smaller. */
   first: number
   second: number
+  /** As what they were compared. */
+  relation: Relation
   aspects: AstrologyAspect[]
   interpretation: AstrologyInterpretation
 }
 
 export interface AstrologyCompareResult {
   participants: { name: string; chart: AstrologyChart }[]
-  /** 0 and 1, 0 and 2, … 1 and 2, … */
+  /** In the order of `pairsOf`. */
   pairs: AstrologyPair[]
   overview: string
 }
@@ -405,6 +422,7 @@ export function readAstrologyCompareResult(value: unknown): AstrologyCompareResu
       return {
         first: indexIn(pair, 'first'),
         second: indexIn(pair, 'second'),
+        relation: askedRelation(pair) ?? 'couple',
         aspects: list(pair, 'aspects', []).map(readAspect),
         interpretation: interpretation(pair.interpretation),
       }

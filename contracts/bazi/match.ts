@@ -1,4 +1,5 @@
 import { UnreadableField, asRecord, isRecord } from '../read.ts'
+import { askedRelation, type Relation } from '../relation.ts'
 import { figure, many, maybe, members, named, words, yes, type Of, type Shape } from '../shape.ts'
 
 /** Two persons side by side: the compute types "hehun" (the classical rules) and "match-compare" (the other methods). */
@@ -38,8 +39,8 @@ export interface HehunRequest {
   genderB: number
   /** What it is asked for. Older servers answer as for a marriage. */
   matchType?: 'zonghe' | MatchCompareRequest['matchType']
-  /** They are of one family and no couple. */
-  areRelatives?: boolean
+  /** What their roles tell. */
+  relation?: Relation | null
 }
 
 export interface MatchCompareRequest {
@@ -52,7 +53,7 @@ export interface MatchCompareRequest {
   /** The total score of "hehun". */
   oldScore: number
   year: number
-  areRelatives?: boolean
+  relation?: Relation | null
 }
 
 /** In the order in which the rules are listed. */
@@ -119,8 +120,8 @@ const hehun = members({
   /** Rules met, of `totalCount`; null when they weren't counted. */
   passCount: maybe(figure),
   totalCount: figure,
-  /** Judged as two of one family, or beside a child: nothing of it speaks of a couple. */
-  isOfKin: yes,
+  /** As what they were judged. Older servers don't say it. */
+  relation: (value): Relation | null => askedRelation({ relation: value }),
   mangpaiKoujue: maybe(mangpaiKoujue),
 })
 

@@ -1,4 +1,5 @@
 import { asRecord, record, type JsonRecord } from '../read.ts'
+import { askedRelation, type Relation } from '../relation.ts'
 import { figure, many, maybe, members, oneOf, words, yes, type Of } from '../shape.ts'
 
 /** Two Ziwei charts side by side: the compute type "ziwei-hepan". */
@@ -30,8 +31,7 @@ export interface ZiweiHepanRequest {
     astroType: string
   }
   refDate: string
-  /** They are of one family and no couple. */
-  areRelatives: boolean
+  relation: Relation
 }
 
 const dimension = members({
@@ -45,19 +45,22 @@ export type ZiweiHepanDimension = Of<typeof dimension>
 
 const person = members({
   name: words,
-  /** 夫妻宫 */
+  /** The palace that stands for people like the other one: 夫妻宫 for a couple, 交友宫 for friends. */
   fuqi: members({
+    palace: words,
     branch: words,
     stars: many(words),
     /** It is empty, and the stars are those of the palace opposite. */
     borrowed: yes,
-    /** None for two who are no couple. */
+    /** Without traits and timing for two who are no couple. */
     notes: many(members({ star: words, summary: words, traits: words, timing: words })),
   }),
 })
 export type ZiweiHepanSide = Of<typeof person>
 
 const result = members({
+  /** As what they were compared. Older servers don't say it. */
+  relation: (value): Relation | null => askedRelation({ relation: value }),
   level: members({
     /** 0 to 5 */
     stars: figure,

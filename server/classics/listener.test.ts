@@ -4,6 +4,7 @@ import { readAstrologyChartRequest, type AstrologyChartType } from '../../contra
 import { castChart } from '../methods/astrology/cast'
 import { comparePeople } from '../methods/astrology/compare'
 import type { chartNames } from '../../contracts/chart-names'
+import type { Relation } from '../../contracts/relation'
 import type { SukuyoChart } from '../../contracts/sukuyo'
 import type { VipReportForm } from '../../contracts/life-report'
 import { composeReport } from '../life-report/themes'
@@ -66,8 +67,13 @@ test.each<[string, Listener, Line, string]>([
     '父亲当年撑家。',
   ],
   ['a wording for the old', old, { text: '上司看重你。', late: '晚辈敬重你。' }, '晚辈敬重你。'],
-  ['mother and son', { ages: [35, 8], isNoCouple: true }, { text: '心动。', kin: '亲近。' }, '亲近。'],
-  ['father and grown-up daughter', { ages: [61, 33], isNoCouple: true }, '聊得来。你们像恋人。', '聊得来。'],
+  ['mother and son', { ages: [35, 8], relation: 'parent' }, { text: '心动。', others: '亲近。' }, '亲近。'],
+  [
+    'father and grown-up daughter',
+    { ages: [61, 33], relation: 'parent' },
+    '聊得来。你们像恋人。',
+    '聊得来。',
+  ],
 ])('%s', (_, listener, line, heard) => expect(say(listener, line)).toBe(heard))
 
 test('names are no words of a sentence', () =>
@@ -231,10 +237,10 @@ type WithoutAge =
 
 type Teller = (life: Life) => unknown
 
-const starMatch = (year: number, other: number, relatives: [number, number][]) => {
+const starMatch = (year: number, other: number, relation: Relation | null) => {
   const people = [year, other].map((born) => ({ name: `${born}`, input: starBirth(born) as never }))
   const asked = { chartType: 'synastry', aspectMode: 'major', participants: people } as const
-  return comparePeople({ ...asked, relatives }).pairs[0]!.interpretation
+  return comparePeople({ ...asked, relations: [relation] }).pairs[0]!.interpretation
 }
 
 /** What each method says to somebody: a new one is either here or above. */
@@ -257,8 +263,8 @@ const tellers: Record<string, Teller> = {
   行运盘: stars('transit'),
   日返盘: stars('solar-return'),
   法达: stars('firdaria'),
-  星盘合盘: ({ year }) => starMatch(year, 1985, [[0, 1]]),
-  同龄人合盘: ({ year }) => starMatch(year, year, []),
+  星盘合盘: ({ year }) => starMatch(year, 1985, 'parent'),
+  同龄人合盘: ({ year }) => starMatch(year, year, null),
   专享报告: report,
   今日运势: fortune,
 }

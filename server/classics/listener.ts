@@ -1,3 +1,5 @@
+import type { Relation } from '../../contracts/relation.ts'
+
 /**
  * Texts that speak of somebody's life are written for grown-ups. The words of a sentence say for whom it holds: who has
  * no superiors hears nothing of 上司, in whichever table it stands.
@@ -9,17 +11,26 @@ export interface Listener {
   ages: readonly (number | null)[]
   /** A whole life is told, so a child may hear of what comes later, and the old of what has been. */
   hearsWholeLife?: boolean
-  /** Compared with somebody who is no partner, as a father or a child. */
-  isNoCouple?: boolean
+  /** How two who are compared stand to each other. Only a couple hears of love. */
+  relation?: Relation
 }
 
 /**
  * Where silence would leave a hole there is another wording: for children, for those of them who are at school already
- * (from 13 on), for those who have retired or are as old as `lateFrom`, for relatives.
+ * (from 13 on), for those who have retired or are as old as `lateFrom`, for two who are no couple, and for those of them
+ * who work together.
  */
 export type Line =
   | string
-  | { text: string; child?: string; youth?: string; late?: string; lateFrom?: number; kin?: string }
+  | {
+      text: string
+      child?: string
+      youth?: string
+      late?: string
+      lateFrom?: number
+      others?: string
+      work?: string
+    }
 
 declare const passed: unique symbol
 
@@ -55,7 +66,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     isLove: true,
   },
   // Whoever is younger seldom has any.
-  { words: /子女(?!与)|儿女|和孩子、|孩子(?=、爱好|也会)/, from: 28, to: Infinity, isLove: true },
+  { words: /子女(?!与)|儿女|和孩子、|孩子(?=、爱好|也会)/, from: 28, to: Infinity },
   {
     words:
       /吸引你的|爱得|爱上|爱起来|什么样的伴|情人|喜欢谁|感情里|长久的(?:关系|感情)|[对为]感情|感情(?=会让|要么|经得起|来得|运|生活)/,
@@ -91,17 +102,21 @@ const names = /第\d+宫（[^）]*）|[一-鿿]{2}宫|老同[事学]/g
 const later = /工作以后|将来|后半生|日后|长大|成年|中年|晚年|老来|岁以?后/
 const past = /一路走来|年纪越大|当年|晚年|后半生|年轻|从前|早年|中年|一生|一辈子|以前|这些年|那些年|退休/
 
+const isNoCouple = ({ relation = 'couple' }: Listener): boolean => relation !== 'couple'
+
 const isChild = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age < 19)
 const isSmall = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age < 13)
 const isLate = ({ ages }: Listener, from = 61): boolean => ages.some((age) => age !== null && age >= from)
 
 /** Why a sentence isn't for him: it speaks of what is ahead of him, of what is over, or of love to two who are no couple. */
-function misfitOf({ ages, isNoCouple }: Listener, sentence: string): 'ahead' | 'over' | 'love' | undefined {
+function misfitOf(listener: Listener, sentence: string): 'ahead' | 'over' | 'love' | undefined {
+  const { ages, relation } = listener
   const plain = sentence.replace(names, '')
   for (const { from, to, isLove } of matters.filter(({ words }) => words.test(plain))) {
-    if (isNoCouple && isLove) return 'love'
+    if (isLove && isNoCouple(listener)) return 'love'
     if (ages.some((age) => age !== null && age < from)) return 'ahead'
-    if (ages.some((age) => age !== null && age > to)) return 'over'
+    // Whoever is compared with a colleague works, at seventy too.
+    if (relation !== 'work' && ages.some((age) => age !== null && age > to)) return 'over'
   }
   return undefined
 }
@@ -142,9 +157,9 @@ function upToMisfit(listener: Listener, line: string): string {
 /** Which of the wordings is his, before it is cut where it stops being true. */
 export function wordingFor(listener: Listener, line: Line): string {
   if (typeof line === 'string') return line
-  const { text, child, youth = child, late, lateFrom, kin } = line
+  const { text, child, youth = child, late, lateFrom, others, work = others } = line
   return (
-    (listener.isNoCouple ? kin : undefined) ??
+    (isNoCouple(listener) ? (listener.relation === 'work' ? work : others) : undefined) ??
     (isChild(listener)
       ? isSmall(listener)
         ? child

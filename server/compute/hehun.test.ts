@@ -214,18 +214,19 @@ describe('a father and his daughter', () => {
     const request = { genderA: 1, genderB: 2, matchType: 'hunpei', ...more }
     const rules = hehun({ ...request, baziA: father, baziB: daughter }, call)
     const compared = matchCompare({ ...request, fullA: father, fullB: daughter, oldScore: 100 }, call)
-    return { isOfKin: readHehunResult(rules).isOfKin, said: JSON.stringify([rules, compared]) }
+    return { relation: readHehunResult(rules).relation, said: JSON.stringify([rules, compared]) }
   }
   const thisYear = new Date().getFullYear()
   test.each([
-    ['who is nine', `${thisYear - 9}-07-01 12:00`, {}],
-    ['who is nine, as partners in business', `${thisYear - 9}-07-01 12:00`, { matchType: 'hehuo' }],
-    ['who is grown up', '2006-01-05 12:00', { areRelatives: true }],
-  ])('%s, read nothing of a wedding', (_name, birth, more) => {
-    const { isOfKin, said } = meet(birth, more)
-    expect(isOfKin).toBe(true)
+    ['who is nine', `${thisYear - 9}-07-01 12:00`, {}, 'parent'],
+    ['who is nine, as partners in business', `${thisYear - 9}-07-01 12:00`, { matchType: 'hehuo' }, 'parent'],
+    ['who is grown up', '2006-01-05 12:00', { relation: 'parent' }, 'parent'],
+    ['who is grown up, by an old link', '2006-01-05 12:00', { areRelatives: true }, 'kin'],
+  ])('%s, read nothing of a wedding', (_name, birth, more, expected) => {
+    const { relation, said } = meet(birth, more)
+    expect(relation).toBe(expected)
     expect(said).not.toMatch(/婚|夫|妻|配偶|桃花|出资|天作之合|再定/)
   })
   test('who is grown up, and of whom nobody said whose daughter she is', () =>
-    expect(meet('2006-01-05 12:00').isOfKin).toBe(false))
+    expect(meet('2006-01-05 12:00').relation).toBe('couple'))
 })

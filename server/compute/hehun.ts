@@ -1,19 +1,22 @@
 import type { HehunAnswer, HehunItem, HehunRule } from '../../contracts/bazi/match.ts'
+import type { Relation } from '../../contracts/relation.ts'
+import { say, type Line } from '../classics/listener.ts'
 import { elementCounts } from '../methods/bazi/match/elements.ts'
 import { oldMethod } from '../methods/bazi/match/old-method.ts'
-import { aimOf, readParty } from '../methods/bazi/match/person.ts'
-import { judgePair, type MatchAim } from '../methods/bazi/match/rules.ts'
+import { readParty, relationOfMatch } from '../methods/bazi/match/person.ts'
+import { judgePair } from '../methods/bazi/match/rules.ts'
+import { lunarAge } from '../calendar/lunar-date.ts'
 import { beijingNow } from '../calendar/moment.ts'
 import type { Compute } from '../frame/call.ts'
 
 interface Words {
-  /** By the share of the rules that are met: from three, six and nine of twelve on. */
+  /** By the share of the rules that are met. */
   grades: [from: number, level: string, summary: string][]
   /** For a rule that isn't met. */
-  advices: Partial<Record<HehunRule, string>>
+  advices: Partial<Record<HehunRule, Line>>
 }
 
-/** For two of the same sex or of one family, whom the old grades of a marriage don't fit. */
+/** For two of the same sex, of one family or in friendship, whom the old grades of a marriage don't fit. */
 const bonds: Words['grades'] = [
   [9, '合得来的缘分', '多数条件相合，日常相处不费力。'],
   [6, '不错的缘分', '合处多于不合处，把不合的几条说开，就处得长。'],
@@ -21,7 +24,19 @@ const bonds: Words['grades'] = [
   [0, '要多了解的缘分', '多数条件不合，多花些时间在一起。'],
 ]
 
-const words: Record<MatchAim, Words> = {
+const familyAdvices: Words['advices'] = {
+  shengxiao: '习惯不同的地方，各让一点。',
+  nayin: '意见不同时，先做两人都同意的那一件。',
+  hungong: '家里给彼此留一处自己的地方。',
+  shizhu: '想做的事各说各的，不急着说服对方。',
+  nianzhu: '大事上多听一听对方的顾虑。',
+  yongshen: '对方不拿手的事，多搭一把手。',
+  tiaohou: '一方急时另一方缓一缓，作息尽量一致。',
+  kongwang: '答应的事要做到，做不到就早点说。',
+  xingge: '争执不过夜，先说事，再说感受。',
+}
+
+const words: Record<Relation, Words> = {
   couple: {
     grades: [
       [9, '上等婚', '多数条件相合，根基稳，日常相处不费力。'],
@@ -63,34 +78,42 @@ const words: Record<MatchAim, Words> = {
       xingge: '吵起来就停十分钟，回来只谈数字。',
     },
   },
+  parent: {
+    grades: bonds,
+    advices: { ...familyAdvices, hungong: '进房间先敲门，东西也别替对方收拾。' },
+  },
   kin: {
     grades: bonds,
     advices: {
-      shengxiao: '习惯不同的地方，各让一点。',
+      ...familyAdvices,
+      nianzhu: { text: '照顾长辈的钱和力，谁出多少先商量好。', child: '东西轮着用，谁先谁后说好。' },
+    },
+  },
+  friend: {
+    grades: bonds,
+    advices: {
+      shengxiao: '一起出门前，先说好几点走、花多少。',
       nayin: '意见不同时，先做两人都同意的那一件。',
-      hungong: '家里给彼此留一处自己的地方。',
-      shizhu: '想做的事各说各的，不急着说服对方。',
-      nianzhu: '大事上多听一听对方的顾虑。',
-      yongshen: '对方不拿手的事，多搭一把手。',
-      tiaohou: '一方急时另一方缓一缓，作息尽量一致。',
-      kongwang: '答应的事要做到，做不到就早点说。',
-      xingge: '争执不过夜，先说事，再说感受。',
+      hungong: '结伴旅行也留半天，各逛各的。',
+      shizhu: '想做的事不必一样，做成了都告诉对方。',
+      nianzhu: { text: '借钱写明数目和归还的日子，交情才不受累。', child: '借来的东西，用完就还。' },
+      yongshen: '对方不拿手的事搭一把手，自己不会的也开口问。',
+      tiaohou: '一方急时另一方缓一缓，消息晚点回也没关系。',
+      kongwang: '约好的事提前一天再说一声，来不了就早点讲。',
+      xingge: '争起来先停一停，隔天再说那件事。',
     },
   },
 }
 
-export const compute: Compute = ({
-  baziA,
-  baziB,
-  genderA,
-  genderB,
-  matchType,
-  areRelatives,
-}): HehunAnswer => {
+export const compute: Compute = ({ baziA, baziB, genderA, genderB, ...asked }): HehunAnswer => {
   const now = beijingNow()
   const one = readParty(baziA, genderA, '甲方', now)
   const other = readParty(baziB, genderB, '乙方', now)
-  const aim = aimOf([one, other], matchType, areRelatives)
+  const aim = relationOfMatch(one, other, asked)
+  const listener = {
+    ages: [one, other].map(({ cast }) => lunarAge(cast.lunar, cast.thisYear)),
+    relation: aim,
+  }
   const { advices } = words[aim]
   const isOfOneSex = one.cast.isMale === other.cast.isMale
   const grades = aim === 'couple' && isOfOneSex ? bonds : words[aim].grades
@@ -107,10 +130,10 @@ export const compute: Compute = ({
       ...dimensions,
       wuxing: { wxA: elementCounts(one.cast.pillars), wxB: elementCounts(other.cast.pillars) },
     },
-    advice: failed.slice(0, 4).map(([key]) => advices[key]!),
+    advice: failed.slice(0, 4).map(([key]) => say(listener, advices[key]!)),
     passCount,
     totalCount: items.length,
-    isOfKin: aim === 'kin',
+    relation: aim,
     // It speaks of husband and wife.
     mangpaiKoujue: aim === 'couple' ? oldMethod(one, other) : null,
   }

@@ -1,6 +1,6 @@
 import { entryOf, number } from '../../contracts/read.ts'
 import { compareByMethods } from '../methods/bazi/match/methods.ts'
-import { aimOf, readParty } from '../methods/bazi/match/person.ts'
+import { readParty, relationOfMatch } from '../methods/bazi/match/person.ts'
 import { beijingNow } from '../calendar/moment.ts'
 import { Refusal, type Compute } from '../frame/call.ts'
 
@@ -21,15 +21,15 @@ const grades: [from: number, label: string, color: string][] = [
   [0, '多些磨合', '#b42318'],
 ]
 
-export const compute: Compute = ({ fullA, fullB, genderA, genderB, matchType, areRelatives, ...input }) => {
-  const ruleShare = entryOf(ruleShares, String(matchType))
+export const compute: Compute = ({ fullA, fullB, genderA, genderB, ...input }) => {
+  const ruleShare = entryOf(ruleShares, String(input.matchType))
   if (ruleShare === undefined) throw new Refusal('配对类型不正确')
   const oldScore = number(input, 'oldScore')
   if (oldScore < 0 || oldScore > 100) throw new Refusal('八字维度得分不正确')
   const now = beijingNow()
   const one = readParty(fullA, genderA, '甲方', now)
   const other = readParty(fullB, genderB, '乙方', now)
-  const isOfCouple = aimOf([one, other], matchType, areRelatives) === 'couple'
+  const isOfCouple = relationOfMatch(one, other, input) === 'couple'
   const dimensions = compareByMethods(one, other)
   const scores = Object.values(dimensions).map(({ score }) => score)
   const newScore = Math.round(scores.reduce((sum, score) => sum + score, 0) / scores.length)

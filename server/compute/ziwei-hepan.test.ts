@@ -37,10 +37,13 @@ test('nobody is matched without a birth hour', () => {
 })
 
 test.each([
-  ['a son of ten', `${new Date().getFullYear() - 10}-05-05`, {}],
-  ['a son of thirty', '1996-05-05', { areRelatives: true }],
-])('a mother and %s are no couple', (_name, solarDate, more) => {
+  ['a son of ten', `${new Date().getFullYear() - 10}-05-05`, {}, ['子女宫', '父母宫']],
+  ['a son of thirty', '1996-05-05', { relation: 'parent' }, ['子女宫', '父母宫']],
+  ['a relative, by an older page', '1996-05-05', { areRelatives: true }, ['兄弟宫', '兄弟宫']],
+  ['a friend', '1982-05-05', { relation: 'friend' }, ['交友宫', '交友宫']],
+  ['a partner in business', '1982-05-05', { relation: 'work' }, ['交友宫', '交友宫']],
+])('a woman and %s are no couple', (_name, solarDate, more, palaces) => {
   const said = match({ ...woman, timeIndex: 5 }, { ...man, solarDate, hour: 4, minute: 0 }, more)
-  expect(said.dimensions).toHaveLength(3)
+  expect(Object.values(said.persons).map(({ fuqi }) => fuqi.palace)).toEqual(palaces)
   expect(JSON.stringify(said)).not.toMatch(/夫妻|婚|伴侣|家务/)
 })

@@ -1,8 +1,12 @@
-import type { AstrologyCompareAnswer, AstrologyCompareRequest } from '../../../contracts/astrology.ts'
+import {
+  pairsOf,
+  type AstrologyCompareAnswer,
+  type AstrologyCompareRequest,
+} from '../../../contracts/astrology.ts'
+import { relationOf } from '../../../contracts/relation.ts'
 import { ageOn } from '../../calendar/lunar-date.ts'
 import { beijingNow, readDateText } from '../../calendar/moment.ts'
 import { Refusal } from '../../frame/call.ts'
-import { isMinor } from '../judgement/judged.ts'
 import { aspectsBetween, orbs } from './aspects.ts'
 import { answerOf } from './cast.ts'
 import { skyOver } from './figure.ts'
@@ -12,7 +16,7 @@ import { settingOf } from './setting.ts'
 /** Each person's own chart, and every two of them against each other. */
 export function comparePeople({
   participants,
-  relatives,
+  relations,
   aspectMode,
 }: AstrologyCompareRequest): AstrologyCompareAnswer {
   if (participants.length < 2 || participants.length > 8) throw new Refusal('请先选择或填写2–8位成员。')
@@ -24,32 +28,31 @@ export function comparePeople({
       name,
       figure,
       chart: answerOf(figure, 'natal', aspectMode),
-      age: ageOn(birth, now),
-      isMinor: isMinor(birth, now),
+      birth,
     }
   })
-  const areRelated = (first: number, second: number) =>
-    relatives.some((pair) => pair.includes(first) && pair.includes(second))
-  const pairs = people.flatMap((first, at) =>
-    people.slice(at + 1).map((second, after) => ({
+  const pairs = pairsOf(people).map(([at, otherAt], place) => {
+    const [first, second] = [people[at]!, people[otherAt]!]
+    const relation = relationOf(relations[place] ?? null, first.birth, second.birth, now)
+    const ages = [first.birth, second.birth].map((birth) => ageOn(birth, now))
+    return {
       first: at,
-      second: at + 1 + after,
+      second: otherAt,
+      relation,
       told: {
         first,
         second,
-        listener: {
-          ages: [first.age, second.age],
-          isNoCouple: first.isMinor || second.isMinor || areRelated(at, at + 1 + after),
-        },
+        listener: { ages, relation },
         aspects: aspectsBetween(first.figure, second.figure, orbs.people, aspectMode),
       },
-    })),
-  )
+    }
+  })
   return {
     participants: people.map(({ name, chart }) => ({ name, chart })),
-    pairs: pairs.map(({ first, second, told }) => ({
+    pairs: pairs.map(({ first, second, relation, told }) => ({
       first,
       second,
+      relation,
       aspects: told.aspects,
       interpretation: pairReading(told),
     })),

@@ -1,4 +1,4 @@
-import { isMinor } from '../judgement/judged.ts'
+import { isMinor } from '../../../contracts/relation.ts'
 import type { BaziCast } from './cast.ts'
 
 /** How two people get on, by points of a hundred: the same words in every method that counts so. */

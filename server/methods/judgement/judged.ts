@@ -1,6 +1,5 @@
 import type { LunduanPeriod, LunduanTone } from '../../../contracts/bazi/lunduan.ts'
 import { lunarAge } from '../../calendar/lunar-date.ts'
-import type { SolarDate } from '../../calendar/moment.ts'
 import type { FourPillars } from '../../calendar/pillars.ts'
 import type { Listener } from '../../classics/listener.ts'
 
@@ -160,10 +159,6 @@ export const lastSchoolAge = 18
 
 /** Work, money and love are no matters of somebody who still goes to school. */
 export const isChild = (age: number | null): boolean => age !== null && age <= lastSchoolAge
-
-/** Nobody younger is matched as husband or wife. By full years. */
-export const isMinor = (birth: SolarDate, now: SolarDate): boolean =>
-  now.year - birth.year - (now.month * 31 + now.day < birth.month * 31 + birth.day ? 1 : 0) < 18
 
 /** From then on parents lean on their children, not the other way round. */
 export const parentsAreOld = 46

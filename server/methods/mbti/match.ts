@@ -5,16 +5,19 @@ import {
   type MbtiPairReport,
   type MbtiType,
 } from '../../../contracts/mbti.ts'
+import { personIn, relationByRole } from '../../../contracts/relation.ts'
 import { pairFit } from './pair-fit.ts'
 import { gapTexts, scaleTexts, scenes } from './pair-texts.ts'
 import { scales } from './scales.ts'
 
 export type TypedMember = MbtiMember & { type: MbtiType }
 
-/** 儿子的老师 is no son: the last word counts. */
 function sceneOf(role: string) {
-  const person = role.split('的').at(-1)!
-  return scenes.find(({ roles }) => roles.test(person))
+  const relation = relationByRole(role)
+  return scenes.find(
+    ({ relations, roles }) =>
+      relation && relations.includes(relation) && (roles?.test(personIn(role)) ?? true),
+  )
 }
 
 /** What the two are to each other. Roles that don't go together, such as 朋友 and 客户, are told from a third person's side. */

@@ -1,3 +1,5 @@
+import type { Relation } from '../../../contracts/relation.ts'
+
 /** What is told of two people, scale by scale: both at the left pole, both at the right one, or one at each. */
 
 type Place = 'left' | 'right' | 'apart'
@@ -81,18 +83,19 @@ export const scaleTexts: Record<string, Record<Place, ScaleTold>> = {
 }
 
 interface Scene {
-  /** Words in a role that tell of it. */
-  roles: RegExp
+  relations: Relation[]
+  /** Words in a role that tell this one from others at work. */
+  roles?: RegExp
   name: string
   focus: string
   /** For each scale: both left, both right, apart. */
   tips: Record<string, Record<Place, string>>
 }
 
-/** The first that fits a role counts: a 男朋友 is no 朋友, and a 学姐 no sister. */
+/** The first that fits a role counts. */
 export const scenes: Scene[] = [
   {
-    roles: /伴侣|配偶|妻子|丈夫|老婆|老公|爱人|太太|对象|恋人|男友|女友|男朋友|女朋友|未婚[夫妻]/,
+    relations: ['couple'],
     name: '亲密关系',
     focus: '相处得舒服，比分出对错要紧。',
     tips: {
@@ -119,7 +122,7 @@ export const scenes: Scene[] = [
     },
   },
   {
-    roles: /朋友|同学|闺蜜|死党|哥们|室友|邻居|学[长姐弟妹]|师[兄姐弟妹]/,
+    relations: ['friend'],
     name: '朋友之间',
     focus: '不必常见，但要有人先开口。',
     tips: {
@@ -146,8 +149,7 @@ export const scenes: Scene[] = [
     },
   },
   {
-    roles:
-      /父母|父亲|母亲|爸|妈|子女|儿子|女儿|孩子|兄弟|姐妹|[哥姐弟妹]|爷爷|奶奶|外公|外婆|公公|婆婆|岳父|岳母|叔|姑|舅|姨|亲戚/,
+    relations: ['parent', 'kin'],
     name: '家人之间',
     focus: '亲近归亲近，门还是要敲。',
     tips: {
@@ -174,6 +176,7 @@ export const scenes: Scene[] = [
     },
   },
   {
+    relations: ['work'],
     roles: /客户|甲方|乙方|供应商|顾客|买家|卖家/,
     name: '客户往来',
     focus: '交情是慢慢攒的，承诺是当天记的。',
@@ -201,6 +204,7 @@ export const scenes: Scene[] = [
     },
   },
   {
+    relations: ['work'],
     roles: /领导|下属|老板|上司|上级|下级|主管|经理|总监/,
     name: '上下级',
     focus: '要什么、几时要，说在前头。',
@@ -228,7 +232,7 @@ export const scenes: Scene[] = [
     },
   },
   {
-    roles: /同事|合伙人|搭档|队友|伙伴/,
+    relations: ['work'],
     name: '一起共事',
     focus: '分工和功劳都写明白。',
     tips: {

@@ -5,10 +5,10 @@ import {
   type SukuyoReadingSection,
   type SukuyoScene,
 } from '../../../contracts/sukuyo.ts'
+import { isMinor } from '../../../contracts/relation.ts'
 import { ageOn } from '../../calendar/lunar-date.ts'
 import type { SolarDate } from '../../calendar/moment.ts'
 import { say } from '../../classics/listener.ts'
-import { isMinor } from '../judgement/judged.ts'
 import { birthTexts } from './birth-texts.ts'
 import { disclaimer, guideFor, ringFrom } from './chart.ts'
 import { comingDays, dayFor, describeDay } from './day.ts'

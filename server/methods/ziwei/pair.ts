@@ -1,22 +1,21 @@
+import type { Relation } from '../../../contracts/relation.ts'
+import type { ZiweiStar } from '../../../contracts/ziwei/chart.ts'
 import type { ZiweiHepanDimension, ZiweiHepanResult, ZiweiHepanSide } from '../../../contracts/ziwei/hepan.ts'
 import { branchRelation } from '../../calendar/branch-relations.ts'
 import { say } from '../../classics/listener.ts'
-import type { ZiweiCast } from './cast.ts'
+import { pairAdvice, pairAnswers, troubleIn, type Person } from './pair-advice.ts'
 import { branchOfIndex, mainStarsOf, palaceAt, reachOf } from './ring.ts'
-import { hardStars } from './senses.ts'
 import { spouseNotes } from './spouse-notes.ts'
-import { listed } from './telling.ts'
+import { listed, sidesOf } from './telling.ts'
 
 /**
  * Two charts side by side. What to look at is told by those who match couples by Ziwei; no book gives it weights, so
  * each point counts the same, and the answer says so.
  */
 
-export interface Side {
-  name: string
-  cast: ZiweiCast
-  /** By lunar years. */
-  age: number
+interface Side extends Person {
+  /** The palace that stands for people like the other one. */
+  palace: string
 }
 
 type Grade = 'yes' | 'partly' | 'no'
@@ -32,8 +31,8 @@ const shared = (some: readonly string[], others: readonly string[]) =>
   some.filter((name) => others.includes(name))
 
 /** A palace with its main stars, and how it is called in a sentence. */
-function look({ name, cast }: Side, palace: '命宫' | '身宫' | '夫妻宫') {
-  const index = { 命宫: cast.soul, 身宫: cast.body, 夫妻宫: palaceAt(cast.soul, '夫妻') }[palace]
+function look({ name, cast }: Person, palace: string) {
+  const index = palace === '身宫' ? cast.body : palaceAt(cast.soul, palace)
   const { stars, isBorrowed } = mainStarsOf(cast, index)
   return {
     index,
@@ -46,9 +45,9 @@ function look({ name, cast }: Side, palace: '命宫' | '身宫' | '夫妻宫') {
 const starsInReach = ({ cast }: Side) =>
   reachOf(cast.soul).flatMap((at) => cast.palaces[at]!.majorStars.map(({ name }) => name))
 
-/** What somebody looks for stands in 夫妻宫; what the other one is, in 命宫 and 身宫. */
+/** What somebody looks for in a partner or a friend stands in that palace; what the other one is, in 命宫 and 身宫. */
 function wish(one: Side, other: Side): Finding {
-  const { stars, called } = look(one, '夫妻宫')
+  const { stars, called } = look(one, one.palace)
   const wanted = `${called}有${listed(stars)}`
   for (const palace of ['命宫', '身宫'] as const) {
     const there = look(other, palace)
@@ -110,42 +109,35 @@ function birthYears(one: Side, other: Side): Finding {
   }
 }
 
-function calm({ name, cast }: Side): Finding {
-  const { majorStars, minorStars } = cast.palaces[palaceAt(cast.soul, '夫妻')]!
-  const stars = [...majorStars, ...minorStars]
-  const hard = stars.filter((star) => hardStars.includes(star.name)).map((star) => star.name)
-  const blocked = stars.filter(({ mutagen }) => mutagen === '忌').map((star) => `${star.name}化忌`)
+function calm(side: Side): Finding {
+  const { name, palace } = side
+  const { blocked, hard } = troubleIn(side, palace)
   const found = [...blocked, ...hard]
   return found.length
     ? {
         grade: blocked.length || hard.length > 1 ? 'no' : 'partly',
-        text: `${name}的夫妻宫有${listed(found)}`,
+        text: `${name}的${palace}有${listed(found)}`,
       }
-    : { grade: 'yes', text: `${name}的夫妻宫没有煞星与化忌` }
+    : { grade: 'yes', text: `${name}的${palace}没有煞星与化忌` }
 }
 
 interface Point {
-  key: string
+  key: keyof (typeof pairAdvice)['couple']
+  /** 本宫 is the palace that stands for people like the other one. */
   name: string
   judge: (one: Side, other: Side) => Finding[]
   /** What it comes to where the charts meet, and where they don't. */
   met: string
   missed: string
-  /** For those whose charts don't meet here. */
-  advice: string
-  /** It looks at 夫妻宫. */
-  isOfCouples?: true
 }
 
 const pointsOfMatch: Point[] = [
   {
     key: 'fuqi',
-    isOfCouples: true,
-    name: '夫妻宫与对方命身',
+    name: '本宫与对方命身',
     judge: (one, other) => [wish(one, other), wish(other, one)],
-    met: '夫妻宫的主星与对方相应',
-    missed: '夫妻宫的主星与对方不相应',
-    advice: '对方未必是自己心里预想的样子：想要怎样的相处，说出来比等对方猜好。',
+    met: '本宫的主星与对方相应',
+    missed: '本宫的主星与对方不相应',
   },
   {
     key: 'sanfang',
@@ -153,7 +145,6 @@ const pointsOfMatch: Point[] = [
     judge: (one, other) => [presence(one, other), presence(other, one)],
     met: '主星互见于三方四正',
     missed: '主星不见于对方的三方四正',
-    advice: '各人有各人的圈子：每周留一件一起做的事。',
   },
   {
     key: 'xingxi',
@@ -161,7 +152,6 @@ const pointsOfMatch: Point[] = [
     judge: (one, other) => [kinship(one, other)],
     met: '命宫同属一个星系',
     missed: '命宫不是同一星系',
-    advice: '做事的节奏不同：急的等一等，慢的先说一声。',
   },
   {
     key: 'nianzhi',
@@ -169,16 +159,13 @@ const pointsOfMatch: Point[] = [
     judge: (one, other) => [birthYears(one, other)],
     met: '生年地支相合',
     missed: '生年地支不合',
-    advice: '两边的习惯差得多：各让一点，照顾到对方的老习惯。',
   },
   {
     key: 'shaji',
-    isOfCouples: true,
-    name: '夫妻宫煞忌',
+    name: '本宫煞忌',
     judge: (one, other) => [calm(one), calm(other)],
-    met: '夫妻宫少煞忌',
-    missed: '夫妻宫见煞忌',
-    advice: '夫妻宫见煞忌的一方容易急，也容易往心里去：争执不过夜，先说事再说感受。',
+    met: '本宫少煞忌',
+    missed: '本宫见煞忌',
   },
 ]
 
@@ -193,50 +180,82 @@ const levels: [from: number, stars: number, label: string][] = [
   [0, 1, '差异明显'],
 ]
 
-/** Without a couple nothing is said of husband and wife. */
-export function matchPair(one: Side, other: Side, isOfCouple = true): ZiweiHepanResult {
-  const judged = pointsOfMatch.filter(({ isOfCouples }) => isOfCouple || !isOfCouples)
-  const dimensions = judged.map(({ key, name, judge }): ZiweiHepanDimension => {
+/** Which palace tells of the other one: for parent and child it is another one on each side. */
+const palaces: Record<Relation, [ofElder: string, ofYounger: string]> = {
+  couple: ['夫妻宫', '夫妻宫'],
+  parent: ['子女宫', '父母宫'],
+  kin: ['兄弟宫', '兄弟宫'],
+  friend: ['交友宫', '交友宫'],
+  work: ['交友宫', '交友宫'],
+}
+
+export function matchPair(first: Person, second: Person, relation: Relation): ZiweiHepanResult {
+  const [ofElder, ofYounger] = palaces[relation]
+  const isElder = first.age >= second.age
+  const one = { ...first, palace: isElder ? ofElder : ofYounger }
+  const other = { ...second, palace: isElder ? ofYounger : ofElder }
+  const named = (text: string) => text.replaceAll('本宫', [...new Set([one.palace, other.palace])].join('、'))
+  const dimensions = pointsOfMatch.map(({ key, name, judge }): ZiweiHepanDimension => {
     const findings = judge(one, other)
     return {
       key,
-      name,
+      name: named(name),
       score: mean(findings.map(({ grade }) => points[grade])),
       items: findings.map(({ grade, text }) => ({ tone: tones[grade], text })),
     }
   })
   const score = mean(dimensions.map((dimension) => dimension.score))
   const [, stars, label] = levels.find(([from]) => score >= from)!
-  const graded = (isSo: (score: number) => boolean) => judged.filter((_, at) => isSo(dimensions[at]!.score))
+  const graded = (isSo: (score: number) => boolean) =>
+    pointsOfMatch.filter((_, at) => isSo(dimensions[at]!.score))
   const met = graded((each) => each > points.partly)
   const missed = graded((each) => each < points.partly)
   const desc = [met.map((point) => point.met), missed.map((point) => point.missed)]
-    .map((told) => told.join('，'))
+    .map((told) => named(told.join('，')))
     .filter(Boolean)
     .join('；')
+  const listener = { ages: [one.age, other.age], relation }
   return {
+    relation,
     level: { stars, label, desc: desc || '各项都只是部分相合' },
     score,
     yuanfen: null,
     dimensions,
-    persons: { a: sideOf(one, isOfCouple), b: sideOf(other, isOfCouple) },
-    advice: missed.map(({ advice }) => advice),
-    disclaimer: `${isOfCouple ? '五' : '三'}项同等计分，古书并没有给出轻重。分数只表示相合的多少，仅供传统文化参考。`,
+    persons: { a: sideOf(one, relation), b: sideOf(other, relation) },
+    advice: [
+      ...pairAnswers[relation](isElder ? [one, other] : [other, one]),
+      ...missed.map(({ key }) => pairAdvice[relation][key]),
+    ]
+      .map((line) => say(listener, line))
+      .filter(Boolean),
+    disclaimer: '五项同等计分，古书并没有给出轻重。分数只表示相合的多少，仅供传统文化参考。',
   }
 }
 
-function sideOf(side: Side, isOfCouple: boolean): ZiweiHepanSide {
-  const { index, stars, isBorrowed } = look(side, '夫妻宫')
+function sideOf(side: Side, relation: Relation): ZiweiHepanSide {
+  const { cast, palace, age } = side
+  const { index, stars, isBorrowed } = look(side, palace)
+  const listener = { ages: [age], relation }
+  const noteOf = (star: ZiweiStar) => {
+    if (relation !== 'couple')
+      return {
+        summary: say(listener, sidesOf({ ...cast, listener }, index, star)!.first),
+        traits: '',
+        timing: '',
+      }
+    const { summary, traits, timing } = spouseNotes[star.name]!
+    return { summary, traits, timing: say(listener, timing) }
+  }
   return {
     name: side.name,
     fuqi: {
+      palace,
       branch: branchOfIndex(index),
       stars,
       borrowed: isBorrowed,
-      notes: (isOfCouple ? stars : []).map((star) => {
-        const { summary, traits, timing } = spouseNotes[star]!
-        return { star, summary, traits, timing: say({ ages: [side.age] }, timing) }
-      }),
+      notes: mainStarsOf(cast, index)
+        .stars.map((star) => ({ star: star.name, ...noteOf(star) }))
+        .filter(({ summary }) => summary),
     },
   }
 }

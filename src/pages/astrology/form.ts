@@ -1,15 +1,19 @@
 import {
   astrologyChartTypes,
+  pairsOf,
   type AstrologyAspectMode,
   type AstrologyChartRequest,
   type AstrologyChartType,
   type AstrologyCompareRequest,
   type AstrologyHouseSystem,
 } from '@contracts/astrology'
+import type { DayDate } from '@contracts/calendar'
+import { relationOf, type Relation } from '@contracts/relation'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
+import { currentDateParts } from '@/utils/dates/dates'
 import { privateState } from '@/mixins/private-state'
-import { areRelatives } from '@/utils/people/kinship'
+import { relationBetween } from '@/utils/people/relation'
 import type { BornPerson, PickedPerson } from '@/utils/people/birth'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import {
@@ -37,12 +41,10 @@ export interface Participant extends StarBirth {
   memberId: number
 }
 
-/** Each two who are of one family and no couple, by their places. */
-const relativesAmong = (people: Participant[]): number[][] => {
-  const known = people.map(({ role, date }) => ({ role, birthYear: date?.year ?? 0 }))
-  return known.flatMap((one, at) =>
-    known.flatMap((other, after) => (after > at && areRelatives(one, other) ? [[at, after]] : [])),
-  )
+/** What the roles of each two tell, in the order of `pairsOf`; null where they don't. */
+function relationsAmong(people: Participant[]): (Relation | null)[] {
+  const known = people.map(({ role, date }) => ({ role, birth: date ?? currentDateParts() }))
+  return pairsOf(known).map(([one, other]) => relationBetween(known[one]!, known[other]!))
 }
 
 export const mostParticipants = 8
@@ -86,6 +88,8 @@ const freshForm = (now = currentStarMoment()) => ({
   openLine: '' as OpenLine,
   compareMode: false,
   participants: [] as Participant[],
+  /** Of those whose roles don't tell it; two say it of themselves, whatever their roles are. */
+  chosenRelation: null as Relation | null,
   /** The one whose fields stand open. */
   openParticipant: 0,
   lastParticipant: 0,
@@ -120,6 +124,25 @@ export const starForm = defineComponent({
       const { harmonic } = this
       const isIn = harmonic !== null && Number.isInteger(harmonic) && harmonic >= 2 && harmonic <= 36
       return isIn ? '' : '泛音阶数需填写2–36之间的整数。'
+    },
+    birthsCompared(): DayDate[] {
+      return this.participants.map(({ date }) => date ?? currentDateParts())
+    },
+    /** How each two stand to each other, in the order of `pairsOf`. */
+    relations(): Relation[] {
+      const { birthsCompared: births, chosenRelation: chosen } = this
+      const areTwo = births.length === 2
+      return relationsAmong(this.participants).map((told, at) => {
+        const [one, other] = pairsOf(births)[at]!
+        const asked = areTwo ? (chosen ?? told) : (told ?? chosen ?? 'friend')
+        return relationOf(asked, births[one]!, births[other]!, currentDateParts())
+      })
+    },
+    /** What stands in the form for them; null while somebody's age isn't known, or nothing is left to ask. */
+    shownRelation(): Relation | null {
+      if (!this.participants.every(({ date }) => date)) return null
+      if (this.participants.length === 2) return this.relations[0]!
+      return relationsAmong(this.participants).includes(null) ? (this.chosenRelation ?? 'friend') : null
     },
     /** Whether all is there that the chart needs. */
     isFormWhole(): boolean {
@@ -159,7 +182,7 @@ export const starForm = defineComponent({
             name: person.name.trim() || `成员${at + 1}`,
             input: momentInputOf(person, castHouseSystem),
           })),
-          relatives: relativesAmong(this.participants),
+          relations: this.relations,
           aspectMode,
         }
       // Nobody's birth goes along with the sky: the AI would take it for the chart's.
@@ -202,6 +225,9 @@ export const starForm = defineComponent({
     },
     setOpenLine(line: OpenLine): void {
       this.openLine = line
+    },
+    setRelation(relation: Relation | null): void {
+      this.chosenRelation = relation
     },
     setOpenParticipant(id: number): void {
       this.openParticipant = id
@@ -266,6 +292,7 @@ export const starForm = defineComponent({
       })
     },
     async fillParticipant(id: number, member: PickedPerson): Promise<void> {
+      this.setRelation(null)
       this.onParticipant({ ...starBirthOf(member), id, memberId: member.id })
       await this.findPlacesOf([member])
       // Whoever is whole makes room for the next one.
@@ -283,6 +310,7 @@ export const starForm = defineComponent({
       const question = { title: '替换合盘成员', content: `${names}的出生资料会一并清除。` }
       if (lost.length && !(await feedback.modal(question)).confirm) return
       this.participants = []
+      this.setRelation(null)
       for (const member of members) this.addParticipant(starBirthOf(member), member.id)
       await this.findPlacesOf(members)
       this.openFirstGap()

@@ -6,6 +6,7 @@ import {
   type HehunResult,
   type MatchCompareResult,
 } from '@contracts/bazi/match'
+import { askedRelation, type Relation } from '@contracts/relation'
 import { decodeQuery, type PageQuery } from '@/host/pages'
 import { lateAnswers } from '@/mixins/late-answers'
 import { privateState } from '@/mixins/private-state'
@@ -42,8 +43,8 @@ export const matching = defineComponent({
     birthTimeA: '',
     birthTimeB: '',
     matchType: 'zonghe' as MatchType,
-    /** Of one family, and no couple. */
-    areRelatives: false,
+    /** What their roles tell. */
+    relation: null as Relation | null,
     /** By the twelve classical rules. */
     oldResult: null as HehunResult | null,
     /** By the auxiliary methods. */
@@ -54,7 +55,10 @@ export const matching = defineComponent({
   }),
   computed: {
     matchName(): string {
-      return this.oldResult?.isOfKin ? '相处' : matchTypeName(this.matchType)
+      const relation = this.oldResult?.relation ?? 'couple'
+      // Whoever asked for any match may be a friend or a colleague.
+      if (relation === 'work' && this.matchType === 'zonghe') return '合作'
+      return relation === 'couple' || relation === 'work' ? matchTypeName(this.matchType) : '相处'
     },
   },
   onLoad(query: PageQuery) {
@@ -67,7 +71,7 @@ export const matching = defineComponent({
     this.birthTimeA = decodeQuery(query.birthTimeA)
     this.birthTimeB = decodeQuery(query.birthTimeB)
     this.matchType = readMatchType(query.matchType)
-    this.areRelatives = query.areRelatives === 'true'
+    this.relation = askedRelation(query)
     void this.doMatch()
   },
   onShow() {
@@ -78,7 +82,7 @@ export const matching = defineComponent({
     async doMatch(): Promise<void> {
       const isWanted = this.expectAnswer('match')
       sessionOf(this).ofMatch = captureSession()
-      const { fullA, fullB, genderA, genderB, areRelatives } = this
+      const { fullA, fullB, genderA, genderB, relation } = this
       if (!fullA || !fullB) {
         this.matchError = '八字信息不完整，请返回重新填写'
         return
@@ -94,7 +98,7 @@ export const matching = defineComponent({
           genderA,
           genderB,
           matchType: this.matchType,
-          areRelatives,
+          relation,
         })
         if (!isWanted()) return
         failure = '这次没有配成，请重试'
@@ -109,7 +113,7 @@ export const matching = defineComponent({
           matchType: this.matchType === 'zonghe' ? ('hunpei' as const) : this.matchType,
           oldScore: this.oldResult.totalScore,
           year: new Date().getFullYear(),
-          areRelatives,
+          relation,
         }
         const read = (answer: unknown) => {
           failure = '辅助论断没有算出来，请重试'

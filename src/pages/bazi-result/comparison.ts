@@ -9,7 +9,7 @@ import { assistPanels } from './assist-panels'
 import { birth } from './birth'
 import { birthRecord } from './birth-record'
 import { castOf, request } from './request'
-import { mayBeCouple } from '@/utils/people/kinship'
+import { relationBetween } from '@/utils/people/relation'
 import { roleHint } from './roles'
 
 type Opponent = Pick<BornPerson, 'name' | 'gender' | 'role' | 'date'>
@@ -43,9 +43,12 @@ export const comparison = defineComponent({
       return role === ownRole ? '' : role
     },
     vsIsRomantic(): boolean {
-      const birthYear = birthClockOf(this.timestamp, this.birthClock)[0]
+      const [year, month, day] = birthClockOf(this.timestamp, this.birthClock)
+      const own = { role: this.personRole, birth: { year, month, day } }
       const { role = '', date } = this.vsOpponent ?? {}
-      return mayBeCouple({ role: this.personRole, birthYear }, { role, birthYear: date?.year ?? birthYear })
+      const relation = relationBetween(own, { role, birth: date ?? own.birth })
+      // Without a role nothing speaks against it.
+      return relation ? relation === 'couple' : !this.vsOpponentRole
     },
     vsRoleHint(): string {
       const { assistModule, vsXingzuoLovePhilosophy, vsLingshuLovePhilosophy } = this

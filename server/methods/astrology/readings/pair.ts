@@ -32,7 +32,7 @@ interface Told {
 
 const note: Line = {
   text: '合盘说的是相处的样子，不替任何人打分，也不决定两个人该不该在一起。',
-  kin: '合盘说的是相处的样子，不替任何人打分。',
+  others: '合盘说的是相处的样子，不替任何人打分。',
 }
 
 /** Without names, or with the same one twice, nobody could tell who is meant. */
@@ -133,7 +133,7 @@ const themes: { title: string; keys: AstrologyPointKey[]; isAny?: boolean; none:
     isAny: true,
     none: {
       text: '双方的土星和对方的行星没有相位，关系轻松，约束也少；想长久，要有约定。',
-      kin: '双方的土星和对方的行星没有相位，相处轻松，约束也少。',
+      others: '双方的土星和对方的行星没有相位，相处轻松，约束也少。',
     },
   },
 ]

@@ -1,10 +1,9 @@
-import { asRecord } from '../../../../contracts/read.ts'
+import { asRecord, type JsonRecord } from '../../../../contracts/read.ts'
+import { askedRelation, relationOf, type Relation } from '../../../../contracts/relation.ts'
 import { pillarPosition } from '../../../calendar/ganzhi.ts'
 import { readMoment, readWhole, type Moment } from '../../../calendar/moment.ts'
 import { Refusal } from '../../../frame/call.ts'
 import { castBazi, type BaziCast } from '../cast.ts'
-import { hasMinor } from '../pair-words.ts'
-import type { MatchAim } from './rules.ts'
 
 /** One of the two who are compared. */
 export interface MatchParty {
@@ -12,11 +11,10 @@ export interface MatchParty {
   cast: BaziCast
 }
 
-/** What two people are matched for. Nobody is told of the wedding of a child, nor what it brings into a business. */
-export function aimOf(parties: MatchParty[], matchType: unknown, areRelatives: unknown): MatchAim {
-  if (hasMinor(...parties.map(({ cast }) => cast))) return 'kin'
-  if (matchType === 'hezuo' || matchType === 'hehuo') return 'work'
-  return areRelatives === true ? 'kin' : 'couple'
+/** As what two people are matched: whoever asks for work means it, whatever their roles are. */
+export function relationOfMatch(one: MatchParty, other: MatchParty, asked: JsonRecord): Relation {
+  const isOfWork = asked.matchType === 'hezuo' || asked.matchType === 'hehuo'
+  return relationOf(isOfWork ? 'work' : askedRelation(asked), one.cast.birth, other.cast.birth, one.cast.now)
 }
 
 /**

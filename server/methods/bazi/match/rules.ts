@@ -1,4 +1,5 @@
 import type { HehunItem, HehunRule } from '../../../../contracts/bazi/match.ts'
+import type { Relation } from '../../../../contracts/relation.ts'
 import { branchRelation, stemsCombine, type BranchRelation } from '../../../calendar/branch-relations.ts'
 import { hiddenStems, nayin, stemElement, tenGod, voidBranches } from '../../../calendar/ganzhi.ts'
 import { elementRelation } from '../../../calendar/element-relation.ts'
@@ -9,15 +10,14 @@ import type { MatchParty } from './person.ts'
 
 /**
  * Twelve things that the almanacs look at before a marriage. Each rule says yes or no, how clearly, and why. A rule
- * that needs an unknown hour says nothing. Nine of them also tell how two people work together, or how two of one family
- * get on, in other words.
+ * that needs an unknown hour says nothing. Nine of them also tell how two people work together, or how friends and
+ * relatives get on, in other words.
  */
 
-/** For a life together, for work, or for two of one family. */
-export type MatchAim = 'couple' | 'work' | 'kin'
+const isFamily = (aim: Relation): boolean => aim === 'kin' || aim === 'parent'
 
 type Verdict = Omit<HehunItem, 'name'> | null
-type Rule = (one: MatchParty, other: MatchParty, aim: MatchAim) => Verdict
+type Rule = (one: MatchParty, other: MatchParty, aim: Relation) => Verdict
 
 const yes = (score: number, detail: string): Verdict => ({ pass: true, score, detail })
 const no = (score: number, detail: string): Verdict => ({ pass: false, score, detail })
@@ -43,17 +43,17 @@ type Words = [good: string, bad: string]
  * Two who choose each other match where their branches join or are the same: most branches have nothing to do with each
  * other, and that is no sign of luck. A family didn't choose, and gets along unless something stands against it.
  */
-function branchesMeet(aim: MatchAim, one: string, other: string, what: string, words: Words): Verdict {
+function branchesMeet(aim: Relation, one: string, other: string, what: string, words: Words): Verdict {
   const [good, bad] = words
   const relation = branchRelation(one, other)
   const score = relationScores[relation]
-  if (!relation && aim !== 'kin') return no(score, `${what}${one}、${other}不合也不冲，平平常常`)
+  if (!relation && !isFamily(aim)) return no(score, `${what}${one}、${other}不合也不冲，平平常常`)
   const how = `${what}${one}、${other}${relation || '无冲刑害'}`
   return score < 50 ? no(score, `${how}，${bad}`) : yes(score, `${how}，${good}`)
 }
 
-const wordsFor = (aim: MatchAim, couple: Words, work: Words, kin: Words): Words =>
-  ({ couple, work, kin })[aim]
+const wordsFor = (aim: Relation, couple: Words, work: Words, others: Words): Words =>
+  aim === 'couple' ? couple : aim === 'work' ? work : others
 
 const shengxiao: Rule = ({ cast: one }, { cast: other }, aim) => {
   const [first, second] = [one.pillars.year[1]!, other.pillars.year[1]!]
@@ -89,7 +89,7 @@ const hungong: Rule = ({ cast: one }, { cast: other }, aim) =>
       aim,
       ['起居相安', '住在一起要留各自的余地'],
       ['共事相安', '各管一摊，少插手对方的事'],
-      ['起居相安', '住在一起要留各自的余地'],
+      ['常来常往也相安', '天天在一起时，要留各自的余地'],
     ),
   )
 
@@ -116,9 +116,9 @@ const nianzhu: Rule = ({ cast: one }, { cast: other }, aim) => {
   const fights = relation === 'rules' || relation === 'isRuledBy'
   const clashes = branchRelation(first[1]!, second[1]!) === '六冲'
   if (fights && clashes)
-    return no(20, `${first}与${second}天克地冲，${aim === 'kin' ? '' : '两家的来路不同，'}大事多商量`)
+    return no(20, `${first}与${second}天克地冲，${aim === 'couple' ? '两家的来路不同，' : ''}大事多商量`)
   if (clashes) return no(40, `${first}与${second}地支相冲，天干不克，冲力减半`)
-  if (fights) return (aim === 'kin' ? yes : no)(70, `${first}与${second}天干相克而地支不冲，无大碍`)
+  if (fights) return (isFamily(aim) ? yes : no)(70, `${first}与${second}天干相克而地支不冲，无大碍`)
   return yes(85, `${first}与${second}不克不冲，根基平稳`)
 }
 
@@ -196,7 +196,7 @@ const kongwang: Rule = (one, other) => {
 const xingge: Rule = ({ cast: one }, { cast: other }, aim) => {
   const [first, second] = [one.pillars.day[0]!, other.pillars.day[0]!]
   if (stemsCombine(first, second))
-    return yes(98, `日主${first}、${second}相合，${aim === 'kin' ? '天生亲近' : '一见投缘'}`)
+    return yes(98, `日主${first}、${second}相合，${isFamily(aim) ? '天生亲近' : '一见投缘'}`)
   const relation = elementRelation(stemElement(first), stemElement(second))
   if (relation === 'same') return yes(74, `日主${first}、${second}同类，脾气相近`)
   if (relation === 'bears' || relation === 'isBornBy')
@@ -253,7 +253,7 @@ const rulesOfLove: string[] = ['shishen', 'taohua', 'shensha'] satisfies HehunRu
 export function judgePair(
   one: MatchParty,
   other: MatchParty,
-  aim: MatchAim = 'couple',
+  aim: Relation = 'couple',
 ): Partial<Record<HehunRule, HehunItem>> {
   const isOfSpouses = aim === 'couple' && one.cast.isMale !== other.cast.isMale
   const judged = Object.entries(rules).map(([key, [name, rule]]) => {

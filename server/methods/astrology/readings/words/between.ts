@@ -151,8 +151,8 @@ const order: AstrologyPointKey[] = [
 ]
 
 const lineOf = (told: string) => {
-  const [text, kin] = told.split(' | ')
-  return { text: text!, kin }
+  const [text, others, work] = told.split(' | ')
+  return { text: text!, others, work }
 }
 
 export function betweenText(listener: Listener, one: Holder, other: Holder, angle: number): Said | undefined {
@@ -185,7 +185,7 @@ const broughtInto = `
   .split('\n')
   .map(lineOf)
   // Relatives and the old are told nothing of earning money.
-  .map((line): Line => ({ ...line, late: line.kin }))
+  .map((line): Line => ({ ...line, late: line.others }))
 
 export const broughtText = (listener: Listener, house: number, a: string, b: string): Said =>
   fillIn(say(listener, broughtInto[house - 1]!), { a, b })

@@ -1,0 +1,70 @@
+import type { DayDate } from './calendar.ts'
+import type { JsonRecord } from './read.ts'
+
+/**
+ * How two people stand to each other. Whatever compares two says by it what concerns them: friends want to know about
+ * trust, partners in business about who decides, and only a couple hears of love.
+ */
+export const relationNames = {
+  couple: '夫妻恋人',
+  parent: '父母子女',
+  kin: '手足亲戚',
+  friend: '朋友',
+  work: '同事合伙',
+}
+export type Relation = keyof typeof relationNames
+
+export const isRelation = (value: unknown): value is Relation =>
+  typeof value === 'string' && Object.hasOwn(relationNames, value)
+
+/** The words of a role that tell of it. The first that fits counts: a 男朋友 is no 朋友, and a 学姐 no sister. */
+const roles: [Relation, RegExp][] = [
+  ['couple', /伴侣|配偶|妻子|丈夫|老婆|老公|爱人|太太|对象|恋人|男友|女友|男朋友|女朋友|未婚[夫妻]/],
+  ['friend', /朋友|同学|闺蜜|知己|死党|哥们|室友|邻居|学[长姐弟妹]|师[兄姐弟妹]/],
+  [
+    'work',
+    /同事|合伙人|搭档|队友|伙伴|领导|[上下]属|老板|上司|[上下]级|主管|经理|总监|客户|甲方|乙方|供应商|顾客|买家|卖家/,
+  ],
+  [
+    'parent',
+    /父[亲母]|[祖养继]父|[母爸妈]|子女|儿子|女儿|孩子|爷爷|奶奶|外公|外婆|公公|婆婆|岳|儿媳|女婿|[叔姑舅姨婶伯]/,
+  ],
+  ['kin', /兄弟|姐妹|[哥姐弟妹嫂]|亲戚/],
+]
+
+/** The last word counts: 儿子的老师 is no son. */
+export const personIn = (role: string): string => role.split('的').at(-1)!
+
+/** What somebody of this role is to the user; null for 其他 and the like. */
+export const relationByRole = (role: string): Relation | null =>
+  roles.find(([, words]) => words.test(personIn(role)))?.[0] ?? null
+
+/** Before it was told, requests and links said only whether two are relatives. */
+export function askedRelation({ relation, areRelatives }: JsonRecord): Relation | null {
+  if (isRelation(relation)) return relation
+  return areRelatives === true || areRelatives === 'true' ? 'kin' : null
+}
+
+/** Nobody younger is matched as husband or wife. By full years. */
+export const isMinor = (birth: DayDate, today: DayDate): boolean =>
+  today.year - birth.year - (today.month * 31 + today.day < birth.month * 31 + birth.day ? 1 : 0) < 18
+
+/** As what people of these births can be compared: nobody under 18 has a partner or a business. */
+export const relationsFor = (births: DayDate[], today: DayDate): Relation[] =>
+  births.some((birth) => isMinor(birth, today))
+    ? ['parent', 'kin', 'friend']
+    : (Object.keys(relationNames) as Relation[])
+
+/** The least that lies between two generations. */
+const yearsApart = 16
+
+export const areGenerations = (one: DayDate, other: DayDate): boolean =>
+  Math.abs(one.year - other.year) >= yearsApart
+
+/** As what two are compared, whatever was asked. Where nobody said it they are taken for a couple. */
+export function relationOf(asked: Relation | null, one: DayDate, other: DayDate, today: DayDate): Relation {
+  const open = relationsFor([one, other], today)
+  const relation = asked ?? 'couple'
+  if (open.includes(relation)) return relation
+  return areGenerations(one, other) ? 'parent' : 'friend'
+}

@@ -1,0 +1,41 @@
+import type { DayDate } from '@contracts/calendar'
+import { areGenerations, relationByRole, type Relation } from '@contracts/relation'
+import { ownRole } from './people'
+
+/** What the roles in a group tell of two people. A role says what somebody is to the user himself. */
+
+const couples =
+  '父亲母亲 爸爸妈妈 爷爷奶奶 外公外婆 公公婆婆 岳父岳母 叔叔婶婶 伯伯婶婶 兄弟嫂子 哥哥嫂子 姐妹姐夫 姐姐姐夫 姐妹妹夫 妹妹妹夫'.split(
+    ' ',
+  )
+
+interface Person {
+  /** Empty for somebody who was typed in. */
+  role: string
+  birth: DayDate
+}
+
+const isOneself = ({ role }: Person) => [ownRole, '命主'].includes(role)
+
+/** Whoever is a client is asked for beside anybody. */
+const isKnown = ({ role }: Person) => role !== '客户' && relationByRole(role) !== null
+
+function betweenRoles(one: Person, other: Person): Relation {
+  if (couples.some((pair) => [one.role + other.role, other.role + one.role].includes(pair))) return 'couple'
+  const [first, second] = [one, other].map(({ role }) => relationByRole(role)!) as [Relation, Relation]
+  const isOfFamily = (relation: Relation) => ['couple', 'parent', 'kin'].includes(relation)
+  if (!isOfFamily(first) || !isOfFamily(second)) return first === second ? first : 'friend'
+  if (first === 'couple' && second === 'couple') return 'couple'
+  return areGenerations(one.birth, other.birth) && [first, second].includes('parent') ? 'parent' : 'kin'
+}
+
+/** How two people stand to each other; null where their roles don't tell. */
+export function relationBetween(one: Person, other: Person): Relation | null {
+  if (isKnown(one) && isKnown(other)) return betweenRoles(one, other)
+  const [known, beside] = isKnown(other) || isOneself(one) ? [other, one] : [one, other]
+  const relation = relationByRole(known.role)
+  if (isOneself(beside)) return relation ?? (known.role && !isOneself(known) ? 'friend' : null)
+  if (!isKnown(known)) return null
+  // Whoever types a birth beside that of his daughter asks for her and her friend, unless he is old enough to be her father.
+  return relation === 'parent' && !areGenerations(one.birth, other.birth) ? null : relation
+}
