@@ -3,6 +3,7 @@ import { historyRegistry } from '../src/utils/records/history-registry.ts'
 import { legalDocsVersion } from '../src/utils/account/legal-docs.ts'
 import { measureCharts, momentInfo } from './bench/charts.ts'
 import { measureFirstTaps } from './bench/first-taps.ts'
+import { logIn } from './bench/log-in.ts'
 import { measureNewPhone } from './bench/new-phone.ts'
 import { startOwnServer } from './bench/own-server.ts'
 import { median, report, slowNetwork } from './bench/report.ts'
@@ -18,9 +19,10 @@ export async function bench(): Promise<void> {
     console.log(
       '\nFrom the first tap on a tile, right after the start of a cheap phone, and then from the cast',
     )
-    await measureFirstTaps(server.url, server.standInsUrl)
+    const member = await logIn(server)
+    await measureFirstTaps(server.url, member)
     console.log('\nFrom the start of a new phone with 8,000 casts, on a slow phone and a slow network')
-    await measureNewPhone(server)
+    await measureNewPhone(server.url, member)
     console.log('\nFrom a tap to the drawn answer, in the browser')
     await measureTaps(server.url)
   } finally {

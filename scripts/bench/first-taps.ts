@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import { chromium, type Browser, type Page } from 'playwright-core'
-import { legalDocsVersion } from '../../src/utils/account/legal-docs.ts'
+import type { Settings } from './log-in.ts'
 import { median, report, slowNetwork } from './report.ts'
 
 const cheapProcessor = { rate: 6 }
@@ -31,15 +31,14 @@ const methods: Method[] = [
  * The first tap of somebody who has just opened the app on a cheap phone, and his first cast. Each try is a phone that has
  * nothing yet but his login.
  */
-export async function measureFirstTaps(url: string, standInsUrl: string): Promise<void> {
-  const login = await logIn(url, standInsUrl)
+export async function measureFirstTaps(url: string, member: Settings): Promise<void> {
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM })
   /** Of each method: until its form stands, and from the tap on the form's button until the chart does. */
   const times = methods.map(() => ({ form: [] as number[], chart: [] as number[] }))
   // Method by method in each round, so that a busy moment of this machine doesn't fall on one of them alone.
   for (let round = 0; round < tries; round++)
     for (const [at, method] of methods.entries()) {
-      const { form, chart } = await tryOut(browser, url, login, method)
+      const { form, chart } = await tryOut(browser, url, member, method)
       times[at]!.form.push(form)
       times[at]!.chart.push(chart)
     }
@@ -50,22 +49,7 @@ export async function measureFirstTaps(url: string, standInsUrl: string): Promis
   }
 }
 
-async function logIn(url: string, standInsUrl: string): Promise<Record<string, unknown>> {
-  const phone = '13800000000'
-  const call = async (path: string, body: object) => {
-    const headers = { 'Content-Type': 'application/json' }
-    const answer = await fetch(`${url}/api${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
-    return ((await answer.json()) as { data: Record<string, unknown> }).data
-  }
-  await call('/auth/sms/send', { phone, type: 'login' })
-  const [newest] = (await (await fetch(`${standInsUrl}/messages.json?to=${phone}`)).json()) as {
-    code: string
-  }[]
-  const login = await call('/auth/login/phone', { phone, code: newest!.code })
-  return { access_token: login.accessToken, refresh_token: login.refreshToken, userInfo: login.userInfo }
-}
-
-async function tryOut(browser: Browser, url: string, login: object, method: Method) {
+async function tryOut(browser: Browser, url: string, member: Settings, method: Method) {
   const phone = await browser.newContext({
     viewport: { width: 360, height: 780 },
     hasTouch: true,
@@ -73,14 +57,10 @@ async function tryOut(browser: Browser, url: string, login: object, method: Meth
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
   })
-  await phone.addInitScript(
-    ([login, agreedVersion]) => {
-      const kept = { ...login, privacy_consent: { agreed: true, agreedVersion, agreedAt: Date.now() } }
-      for (const [key, value] of Object.entries(kept)) localStorage[key] ??= JSON.stringify(value)
-      addEventListener('pointerdown', ({ timeStamp }) => Object.assign(window, { tappedAt: timeStamp }), true)
-    },
-    [login, legalDocsVersion] as const,
-  )
+  await phone.addInitScript((settings) => {
+    for (const [key, value] of Object.entries(settings)) localStorage[key] ??= JSON.stringify(value)
+    addEventListener('pointerdown', ({ timeStamp }) => Object.assign(window, { tappedAt: timeStamp }), true)
+  }, member)
   const page = await phone.newPage()
   const device = await phone.newCDPSession(page)
   await device.send('Network.enable')

@@ -1,6 +1,5 @@
 import { chromium } from 'playwright-core'
-import { signIn } from '../signed-in.ts'
-import type { OwnServer } from './own-server.ts'
+import type { Settings } from './log-in.ts'
 import { report, slowNetwork } from './report.ts'
 
 /** Somebody who has cast charts for three years signs in on a new phone. */
@@ -42,14 +41,13 @@ async function keepCasts(url: string, token: string): Promise<void> {
   }
 }
 
-export async function measureNewPhone({ url, dataDir }: OwnServer): Promise<void> {
-  const settings = signIn(dataDir)
-  await keepCasts(url, settings.access_token as string)
+export async function measureNewPhone(url: string, member: Settings): Promise<void> {
+  await keepCasts(url, member.access_token as string)
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM })
   const phone = await browser.newContext({ viewport: { width: 390, height: 844 }, isMobile: true })
-  await phone.addInitScript((values) => {
-    for (const [key, value] of Object.entries(values)) localStorage[key] = JSON.stringify(value)
-  }, settings)
+  await phone.addInitScript((settings) => {
+    for (const [key, value] of Object.entries(settings)) localStorage[key] = JSON.stringify(value)
+  }, member)
   const page = await phone.newPage()
   const device = await phone.newCDPSession(page)
   await device.send('Network.enable')
