@@ -115,7 +115,9 @@ export function historyOf(db: Database, userId: number) {
       const revision = nextRevision()
       const row = find(type, id)
       const stored = row?.data ? (JSON.parse(row.data) as JsonRecord) : null
-      const past = row ? withDeletedCopy(JSON.parse(row.changes), { ...(item.data as JsonRecord), id }) : []
+      const past = row
+        ? withDeletedCopy(JSON.parse(row.changes), { id, content, isAgain: Boolean(lost) })
+        : []
       if (!row) takeRoom()
       if (lost) {
         const verdict = judgeReturn(stored, past, content, lost, { revision, was: lost.was })
@@ -187,12 +189,13 @@ export function historyOf(db: Database, userId: number) {
     if (row && !row.data) return
     const past = row ? (JSON.parse(row.changes) as Change[]) : []
     const revision = nextRevision()
-    const of = row ? undefined : textOf(item.of).slice(0, longestFingerprint) || undefined
+    const of = row ? undefined : sender.of
+    const isOwn = of && item.agreed === 0 ? true : undefined
     const changes = lost
       ? returnDeletion(past, lost, { revision, was: lost.was, of })
-      : (!row || judgeDeletion(past, sender) === 'deleted') && [
+      : (!row || judgeDeletion(past, sender, row) === 'deleted') && [
           ...past,
-          { revision, device: sender.device, fields: null, of },
+          { revision, device: sender.device, fields: null, of, isOwn },
         ]
     const head = { type, id, type_name: row?.type_name ?? '', title: '', summary: '' }
     if (changes) write({ ...head, revision, data: null, changes: JSON.stringify(changes) })
@@ -227,7 +230,7 @@ export function historyOf(db: Database, userId: number) {
     const judged = (id: string) =>
       findLive([id], type).map((found) => {
         const row = find(found.type, found.id)!
-        return { row, outcome: judgeDeletion(JSON.parse(row.changes), sender) }
+        return { row, outcome: judgeDeletion(JSON.parse(row.changes), sender, row) }
       })
     const found = judged(oldId)
     if (type && sender.device && found.every(({ outcome }) => outcome === 'other')) {
@@ -256,6 +259,7 @@ export function historyOf(db: Database, userId: number) {
         return {
           device,
           revision,
+          of: textOf(item.of).slice(0, longestFingerprint) || undefined,
           ...(until !== undefined && agreed > until && { keptUntil: until, agreed }),
         }
       }

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { canonicalJson } from '../../contracts/records/canonical-json.ts'
-import { fingerprintOf } from '../../contracts/records/fingerprint.ts'
+import { isFingerprintOf } from '../../contracts/records/fingerprint.ts'
 import { joinedField } from '../../contracts/records/joined-field.ts'
 import type { JsonRecord } from '../../contracts/read.ts'
 
@@ -27,6 +27,8 @@ export interface Change {
   was?: number
   /** Of a deletion all that is known of what was deleted: the server had lost the record. See `HistoryDeletion`. */
   of?: string
+  /** Nobody else had it: another cast that was here under this id is not meant. */
+  isOwn?: true
 }
 
 export interface Sender {
@@ -41,6 +43,8 @@ export interface Sender {
   keptUntil?: number
   /** The record's revision, then, that the device has gone on from. */
   agreed?: number
+  /** See `HistoryDeletion`. */
+  of?: string
 }
 
 export type Verdict =
@@ -188,14 +192,20 @@ function knownTo(
  * A device deletes what it knows: neither another record that happens to have the same id, nor what others have made of
  * the record since, which is kept. Its user has never seen that, and there is no trash to take it back from.
  */
-export function judgeDeletion(changes: readonly Change[], sender: Sender): 'deleted' | 'kept' | 'other' {
+export function judgeDeletion(
+  changes: readonly Change[],
+  sender: Sender,
+  { id, data }: { id: number; data: string | null },
+): 'deleted' | 'kept' | 'other' {
   const known = knownTo(changes, sender)
   const { keptUntil: until, device } = sender
   // Since the server was put back somebody else has cast it.
   const isNew = until !== undefined && changes.every(({ revision, was }) => !was && revision > until)
   if (!known && until !== undefined) return isNew && changes.length ? 'other' : 'deleted'
   // The server lost who had cast it: that is whoever deletes it without having fetched it.
-  const isMakerLost = changes.every(({ was }) => was)
+  const isMakerLost =
+    changes.every(({ was }) => was) &&
+    (!sender.of || isFingerprintOf(sender.of, id, JSON.parse(data ?? '{}')))
   if (!known) return !device || sender.revision === undefined || isMakerLost ? 'deleted' : 'other'
   if (known.isDeleted) return 'other'
   return sender.revision === undefined || isSameState(known, replay(changes)!) ? 'deleted' : 'kept'
@@ -235,12 +245,15 @@ function lostState(changes: readonly Change[], copy: Fields): State | undefined 
  * Somebody deleted a record that the server had lost, and now another device sends what may be just that: its own cast, of
  * which it never heard that the server had it. Then the past is complete again.
  */
-export function withDeletedCopy(changes: Change[], sent: JsonRecord): Change[] {
-  const [deletion] = changes
-  const { id, ...copy } = sent
-  // Whoever had it from the server has its id in front.
-  const isSame = deletion?.of && [sent, { id, ...copy }].some((each) => fingerprintOf(each) === deletion.of)
-  return isSame ? [firstChange(copy, '', deletion.revision), ...changes] : changes
+export function withDeletedCopy(
+  changes: Change[],
+  { id, content, isAgain }: { id: number; content: JsonRecord; isAgain: boolean },
+): Change[] {
+  const [deletion, ...since] = changes
+  if (!deletion?.of) return changes
+  if (isFingerprintOf(deletion.of, id, content))
+    return [firstChange(content, '', deletion.revision), ...changes]
+  return deletion.isOwn && isAgain ? since : changes
 }
 
 /** Two casts of one moment have the same id, and differ in most of what both say. */

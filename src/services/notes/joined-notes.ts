@@ -5,27 +5,50 @@ import {
   notesStateKey,
   saveNotesState,
   writeNotesStateOrThrow,
+  type InspirationNote,
   type InspirationNotesState,
 } from '@/utils/notes/notes-store'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { joinedAccounts, type JoinedAccountRecords } from '@/services/records/joined-accounts'
-import { isLost, keepCopy } from './notes-merge'
+import { isLost, keepCopy, queueWhole } from './notes-merge'
 
 /**
  * When two accounts were joined, the server moved the old one's notes, and they come with the next changes. What this
- * device had not sent yet stands in the old account's queue, where nobody would look again: it moves over too.
+ * device had not sent yet stands in the old account's queue, where nobody would look again: it moves over too. So does what
+ * the server had lost by then, put back from a copy.
  */
 export function takeOverJoinedNotes(account: string): void {
   for (const source of joinedAccounts()) {
     if (source.sourceUserId === account || !safeGet(notesStateKey(source.sourceUserId))) continue
     const theirs = loadNotesState(source.sourceUserId)
-    if (!theirs.pending.length && safeGet(notesOwnerKey) !== source.sourceUserId) continue
     const own = loadNotesState(account)
+    const lost = lostNotes(own, theirs, source)
+    const isOwner = safeGet(notesOwnerKey) === source.sourceUserId
+    if (!theirs.pending.length && !lost.length && !isOwner) continue
     moveInto(own, theirs, source, account)
+    for (const note of lost) {
+      const moved = { ...note, version: 0, revision: 0 }
+      own.notes.push(moved)
+      queueWhole(own, moved, account)
+    }
     writeNotesStateOrThrow(own, account)
-    if (safeGet(notesOwnerKey) === source.sourceUserId) safeSet(notesOwnerKey, account)
-    saveNotesState({ ...theirs, pending: [] }, source.sourceUserId, false)
+    if (isOwner) safeSet(notesOwnerKey, account)
+    const notes = theirs.notes.filter((note) => !lost.includes(note))
+    saveNotesState({ ...theirs, notes, pending: [] }, source.sourceUserId, false)
   }
+}
+
+/** The server names all that it moved, and its copies are here already. */
+function lostNotes(
+  own: InspirationNotesState,
+  { notes, pending }: InspirationNotesState,
+  { mappings }: JoinedAccountRecords,
+): InspirationNote[] {
+  const known = new Set([
+    ...mappings.filter(({ kind }) => kind === 'note').map(({ oldId }) => oldId),
+    ...[...own.notes, ...pending.map(({ id }) => ({ id }))].map(({ id }) => id),
+  ])
+  return notes.filter(({ id, purged }) => !purged && !known.has(id))
 }
 
 function moveInto(

@@ -177,7 +177,7 @@ function takeWaiting(state: InspirationNotesState, id: string, note?: Inspiratio
   return waiting
 }
 
-function queueWhole(state: InspirationNotesState, note: InspirationNote, account: string): void {
+export function queueWhole(state: InspirationNotesState, note: InspirationNote, account: string): void {
   queueNoteMutation(state, note, 'save', account)
   if (note.deletedAt) queueNoteMutation(state, note, 'delete', account)
 }

@@ -1,4 +1,4 @@
-import { fingerprintOf } from '@contracts/records/fingerprint'
+import { fingerprintOf, isFingerprintOf } from '@contracts/records/fingerprint'
 import { storage } from '@/host/storage'
 import type { HistoryRegistryEntry } from '@/utils/records/history-registry'
 import { getRecordsWithIds, type HistoryRecord } from '@/utils/records/history-storage'
@@ -37,7 +37,10 @@ export interface SyncState {
   deleted?: Record<string, Record<string, number | DeletedRecord>>
 }
 
-/** The account's revision by then, which is all that older versions noted, and the cast's fingerprint before. */
+/**
+ * The account's revision by then, which is all that older versions noted, and the cast's fingerprint before. 0 as long as
+ * the server hasn't heard of it.
+ */
 type DeletedRecord = [revision: number, of?: string]
 
 export const deletionIn = (
@@ -61,7 +64,10 @@ const longestMemoryMs = 90 * 86_400_000
 export function writeSyncState(state: SyncState, session: SessionToken): boolean {
   const oldest = newestHeard(state) - longestMemoryMs
   for (const [type, ofType] of Object.entries(state.deleted ?? {}))
-    for (const id of Object.keys(ofType)) if (deletionIn(state, type, id)![0] < oldest) delete ofType[id]
+    for (const id of Object.keys(ofType)) {
+      const [revision] = deletionIn(state, type, id)!
+      if (revision && revision < oldest) delete ofType[id]
+    }
   return safeSet(syncStateKey, state, { maxSize, session })
 }
 
@@ -147,18 +153,15 @@ export const fingerprintIn = (
 export const isSentAgain = ({ records }: SyncState, type: string, record: { id?: unknown }): boolean =>
   records[type]?.[String(record.id)]?.[0] === againMark + fingerprintOf(record)
 
-/**
- * Whether a cast is still what a joined account had last agreed on with the server. It has another id since, and says
- * where it comes from. The server puts the id first; on the device it can stand anywhere.
- */
-export function isAsAgreed(state: SyncState, type: string, oldId: string, record: object): boolean {
-  const agreed = state.records[type]?.[oldId]?.[0]
-  const fields = Object.entries(record).filter(([name]) => name !== 'id' && name !== '_accountMergeOrigin')
-  const id = ['id', Number(oldId)] as const
-  return [...fields, id].some((_, at) => {
-    const former = Object.fromEntries([...fields.slice(0, at), id, ...fields.slice(at)])
-    return fingerprintOf(former) === agreed
-  })
+/** Whether a cast is still what a joined account had last agreed on with the server. It has another id since. */
+export function isAsAgreed(
+  state: SyncState,
+  type: string,
+  oldId: string,
+  { _accountMergeOrigin: _, ...record }: HistoryRecord,
+): boolean {
+  const agreed = fingerprintIn(state, type, oldId)
+  return agreed !== undefined && isFingerprintOf(agreed, Number(oldId), record)
 }
 
 /**
@@ -181,7 +184,7 @@ export function knowledgeOf(
     }
   }
   // It was deleted there, and another tab still worked on it. The device may have a new name by now, and isn't known again.
-  const wasThere = (deletionIn(state, type, id)?.[0] ?? Infinity) <= revision
+  const wasThere = (deletionIn(state, type, id)?.[0] || Infinity) <= revision
   return revision && !wasThere ? { revision: 0, agreed: 0 } : {}
 }
 

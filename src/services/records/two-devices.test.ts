@@ -48,6 +48,10 @@ const mended = [
   81000002,
   // It heard that a cast was deleted, and then got that cast from a tab of a full phone.
   73200275,
+  // It heard that one of two casts of the same moment was deleted, and the other one went, too.
+  94200098, 93400220,
+  // It had lost a note, and then the account was joined to another one.
+  93400202,
 ]
 if (!SEED && !process.env.SEEDS) seeds.push(...mended)
 

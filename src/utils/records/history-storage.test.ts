@@ -107,7 +107,11 @@ test('a deleted record is gone on the device, noted for the server, and lives ag
   expect(removed!.map(({ id }) => id).sort()).toEqual([1, 3])
   expect(idsIn('meihuaHistory')).toEqual([2])
   expect(listOpenDeletions().meihua!.sort()).toEqual(['1', '3'])
-  expect(sync.onRecordsDeleted).toHaveBeenCalledExactlyOnceWith('meihua', expect.arrayContaining(['1', '3']))
+  expect(sync.onRecordsDeleted).toHaveBeenCalledExactlyOnceWith(
+    'meihua',
+    expect.arrayContaining(['1', '3']),
+    expect.anything(),
+  )
   saveHistoryRecord('meihuaHistory', { id: 3 })
   expect(listOpenDeletions().meihua).toEqual(['1'])
   signInAs(2)
