@@ -169,7 +169,6 @@ const gongduResult = members({
 
 // 星座解读
 
-/** The tabs of relations begin with "lovers". */
 const relation = members({
   key: words,
   label: words,

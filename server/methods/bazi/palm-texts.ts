@@ -35,7 +35,7 @@ export const palmStarTexts: PalmStarText[] = [
     luck: '凶',
     nature: '磨炼、多思',
     detail: '聪明而多虑，凡事起步慢、波折多。离开出生地，耐心做一件事，反而越做越稳。',
-    year: '祖业难倚，少年时身体或环境有些辛苦。',
+    year: '祖业难倚，少年时多靠自己。',
     month: '与父母兄弟聚少离多，青年奔忙。',
     day: '成家早晚都好，夫妻贵在体谅，中年渐稳。',
     hour: '一生先苦后甜，为子女操心多，晚年重在保养。',
@@ -71,7 +71,7 @@ export const palmStarTexts: PalmStarText[] = [
     luck: '凶',
     nature: '机变、好胜',
     detail: '心思灵活，善于谋划，不肯落在人后。用在正事上是才干，用在人身上便招是非。',
-    year: '家中人事复杂，少年早懂世故。',
+    year: '家里人多事多，少年时早懂人情。',
     month: '兄弟朋友间有竞争，青年靠机智出头。',
     day: '夫妻贵在坦诚，中年防口舌。',
     hour: '一生在竞争里成事，子女聪明好强，晚年宜放宽心。',
@@ -461,7 +461,7 @@ export const dutyStars: [name: string, text: string][] = [
 export const elementOrgans: Record<string, [organs: string, care: string]> = {
   水: ['肾与泌尿', '多喝水，少熬夜，注意腰部保暖'],
   火: ['心脏与眼睛', '少动气，按时休息，别久看屏幕'],
-  木: ['肝胆与筋骨', '少饮酒，多舒展，别久坐'],
+  木: ['肝胆与筋骨', '早些睡，多舒展，别久坐'],
   金: ['肺与呼吸道', '避烟尘，换季时留意咳嗽'],
   土: ['脾胃', '三餐定时，少吃生冷'],
 }

@@ -96,6 +96,9 @@ const relations: [key: string, label: string, houses: number[], text: string][] 
   ['family', '家人', [4, 8], '情感很深，也容易触到软处，多一点耐心。'],
 ]
 
+/** A child has no colleagues, nor have the old. */
+const relationsAt = (age: number) => relations.filter(([, label]) => say({ ages: [age] }, label))
+
 function readingOf(cast: BaziCast): XingzuoJiedu {
   const sun = longitudeOf(bodies[0].body, birthMoment(cast))
   const sign = signAt(sun)
@@ -143,7 +146,7 @@ function readingOf(cast: BaziCast): XingzuoJiedu {
       { icon: '⚒', name: '事业', text: own.work },
       { icon: '¤', name: '财富', text: own.money },
       { icon: '✚', name: '健康', text: own.health },
-    ],
+    ].map((theme) => ({ ...theme, text: say(listener, theme.text) })),
     planets: bodies.map(({ body, name, symbol, field }, at) => {
       const signs = signNames(cast, at)
       return {
@@ -172,7 +175,7 @@ function readingOf(cast: BaziCast): XingzuoJiedu {
     advancedFocus: own.growth,
     weekly: weeks.map(({ description, advice }) => ({ description, advice })),
     weeklyDateRanges: weeks.map(({ dates }) => dates),
-    relations: relations.map(([key, label, houses, text]) => ({
+    relations: relationsAt(age).map(([key, label, houses, text]) => ({
       key,
       label,
       text,
