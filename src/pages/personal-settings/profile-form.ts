@@ -5,6 +5,8 @@ import { defineComponent } from 'vue'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { useUserStore } from '@/stores/user'
 import { changedFields } from '@/utils/changed-fields'
+import { ownBirthOf } from '@/mixins/own-birth'
+import type { Birth } from '@/utils/people/birth'
 
 const together: (keyof Profile)[][] = [
   ['birthYear', 'birthMonth', 'birthDay'],
@@ -45,6 +47,9 @@ export const profileForm = defineComponent({
     form(): Profile {
       return { ...this.stored, ...this.changes }
     },
+    born(): Birth {
+      return ownBirthOf(this.form)
+    },
   },
   methods: {
     async loadProfile() {
@@ -61,6 +66,15 @@ export const profileForm = defineComponent({
     },
     change(changes: Partial<Profile>) {
       this.changes = { ...this.changes, ...changedFields(this.form, changes, together) }
+    },
+    changeBirth({ date, clock }: Pick<Birth, 'date' | 'clock'>) {
+      this.change({
+        birthYear: date?.year ?? null,
+        birthMonth: date?.month ?? null,
+        birthDay: date?.day ?? null,
+        birthHour: clock?.hour ?? null,
+        birthMinute: clock?.minute ?? null,
+      })
     },
   },
 })

@@ -394,7 +394,7 @@ test.each(ofBirths.filter(([route]) => route !== 'dadingshu'))(
       const birth = { birthYear: 2026, birthMonth: 2, birthDay: 3, birthHour: 15, birthMinute }
       const url = await cast(
         route,
-        (vm) => vm[pick]({ ...hourless, ...birth, birthPlace: '美国纽约' }),
+        (vm) => vm[pick](picked({ ...birth, birthPlace: '美国纽约' })),
         (vm) => vm[tap](),
       )
       const year = (vm: Page) => /乙巳|丙午/.exec(read(vm) || '')?.[0]
