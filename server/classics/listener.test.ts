@@ -58,6 +58,12 @@ test.each<[string, Listener, Line, string]>([
   ['it speaks of later itself', child, '将来适合创业。', '将来适合创业。'],
   ['it speaks of before itself', old, '年轻时常跳槽。', '年轻时常跳槽。'],
   ['palaces and old friends', old, '父母宫有吉星，老同学常来。', '父母宫有吉星，老同学常来。'],
+  [
+    'no advice for a time that is over',
+    { ages: [70], hearsWholeLife: true },
+    '同事多，合伙要看清。',
+    '年轻时，同事多。',
+  ],
   ['no children yet', { ages: [22], hearsWholeLife: true }, '子女好学。', '将来，子女好学。'],
   ['found long ago', { ages: [55], hearsWholeLife: true }, '一见就喜欢。', '年轻时，一见就喜欢。'],
   [

@@ -79,7 +79,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   // How one finds somebody. At fifty most have.
   {
     words:
-      /一见就喜欢|一头热|追求者|追求喜欢|追逐|脱单|相亲|遇到喜欢的人|喜欢的人可能|感情(?=开始|常从)|说不?出口的心动|心动的前提/,
+      /一见就喜欢|一头热|追求者|追求喜欢|追逐|脱单|相亲|遇到喜欢的人|喜欢的人可能|遇到的人更合得来|感情(?=开始|常从)|说不?出口的心动|心动的前提/,
     from: 19,
     to: 50,
     isLove: true,
@@ -124,11 +124,17 @@ function misfitOf(listener: Listener, sentence: string): 'ahead' | 'over' | 'lov
 /** Sentences, and within them what a semicolon parts, stand by themselves. */
 const sentences = /[^。；！？]*[。；！？]?/g
 
+/** The end of a sentence that bids somebody do something. When the time is over it helps nobody. */
+const advice =
+  /，[^，。；（]*(?:[要宜](?:有字据|[看分写]清|特别谨慎|谨慎|慎重|有节制|留|细看|和气|定规矩|多保养|学的|防的|彻底)|要先?(?:分清|问过)|多问|隔一夜|不必|先存后花|更要歇)[^，。；（]*/g
+
 /** Puts a time in front of a line that names none itself, but behind what it is called by, as in "财运：" or "有火星同宫，也有另一面：". */
 export function afterLabel(line: string, words: string): string {
   const label = /^[^。；：]+：/.exec(line)?.[0] ?? ''
   const told = line.slice(label.length)
-  return /^(?:长大|将来|后半生|晚年|年轻|一路走来)/.test(told) ? line : label + words + told
+  if (/^(?:长大|将来|后半生|晚年|年轻|一路走来)/.test(told)) return line
+  const isOver = /^(?:年轻时|一路走来)/.test(words)
+  return label + words + (isOver ? told.replace(/^[^。]*/, (first) => first.replace(advice, '')) : told)
 }
 
 /** In what words a time is told that isn't the listener's own. */
