@@ -62,7 +62,7 @@ export function fortuneCard(
       fortune: {
         zodiac: { symbol: zodiac, name: `属${animalOf(zodiac)}` },
         word: theme.word,
-        line: theme.line,
+        line: say(listener, theme.line),
         hours: hours.map(({ name, isGood, isBest }) => ({ name, isGood, isBest, isNow: name === now })),
       },
       todayMeta: `${monthDayText(date)} ${weekdayText(date)} · ${lunarDayText(lunarDateOf(date))} · ${day.day}日`,

@@ -6,7 +6,7 @@ import type { Line } from '../../classics/listener.ts'
  */
 export interface DayTheme {
   word: string
-  line: string
+  line: Line
   /** A child, somebody at school and the old have neither customers nor superiors. */
   work: Line
   money: string
@@ -19,10 +19,10 @@ export interface DayTheme {
 export const dayThemes: Record<string, DayTheme> = {
   比肩: {
     word: '同行',
-    line: '今天的气与你相同，适合和同路的人并肩做事。',
+    line: { text: '今天的气与你相同，适合和同路的人并肩做事。', child: '适合和同伴在一起的一天。' },
     work: {
       text: '手里熟悉的事可以一鼓作气。与人分工要说定谁负责哪一段。',
-      child: '和小伙伴一起做事最起劲，玩具和文具各用各的。',
+      child: '有伴就起劲，玩具各玩各的，玩够了再换。',
       youth: '和同学一起复习最有劲，作业各写各的。',
       late: '适合约老朋友走走，各付各的最自在。',
     },
@@ -33,7 +33,10 @@ export const dayThemes: Record<string, DayTheme> = {
   },
   劫财: {
     word: '守成',
-    line: '来往多、花样也多的一天，时间和钱都容易花掉。',
+    line: {
+      text: '来往多、花样也多的一天，时间和钱都容易花掉。',
+      child: '热闹多、花样也多的一天。',
+    },
     work: {
       text: '临时插进来的事不少。做完一件再接下一件，重要的文件自己留底。',
       child: '玩得野，也容易丢东西，回家前数一数东西。',
@@ -54,7 +57,7 @@ export const dayThemes: Record<string, DayTheme> = {
     line: '心里有余裕的一天，慢一点做得更好。',
     work: {
       text: '适合打磨细节、整理作品、带带新人，把已经不错的再做好一分。',
-      child: '胃口和心情都好，画画、做手工正合适。',
+      child: '胃口和心情都好，玩什么都起劲。',
       youth: '心情松快，画画、做饭、弹琴都出活。',
       late: '胃口好，适合做两样拿手菜，慢慢吃。',
     },
@@ -65,21 +68,25 @@ export const dayThemes: Record<string, DayTheme> = {
   },
   伤官: {
     word: '表达',
-    line: '想法多、话也多的一天，适合动笔。',
+    line: { text: '想法多、话也多的一天，适合动笔。', child: '想法多、话也多的一天。' },
     work: {
       text: '适合提方案、写东西、想新办法。批评换成建议，更容易被听进去。',
-      child: '话多，点子也多，写下来、画出来都好。',
+      child: '想说的多，唱歌、画画都好。',
       youth: '点子多，适合写作文、排节目，和老师说话慢半拍。',
       late: '想说的话多，写下来或者讲给爱听的人都好。',
     },
     money: '容易为一时喜欢付钱。下单前想想放在哪里、几时会用。',
     people: '心直口快的日子，对长辈和上级多留三分。',
     body: { text: '脑子转得快，睡前早些放下屏幕。', child: '玩得高兴，睡前安静一会儿。' },
-    hour: '动笔，把想法写下来',
+    hour: { text: '动笔，把想法写下来', child: '唱歌和画画', youth: '动笔，把想法写下来' },
   },
   偏财: {
     word: '走动',
-    line: '外面的消息比较多，适合出去走动，看看有什么新路子。',
+    line: {
+      text: '外面的消息比较多，适合出去走动，看看有什么新路子。',
+      child: '外面新鲜事多的一天。',
+      late: '外面新鲜事多，适合出去走走。',
+    },
     work: {
       text: '适合谈合作、见客户、跑外面的事。答应下来的，当天就记进日程。',
       child: '想往外跑，公园和书店都可以去。',
@@ -93,7 +100,10 @@ export const dayThemes: Record<string, DayTheme> = {
   },
   正财: {
     word: '落实',
-    line: '一分耕耘一分收的日子，适合把事情落到纸面上。',
+    line: {
+      text: '一分耕耘一分收的日子，适合把事情落到纸面上。',
+      child: '样样有着落的一天，慢慢来就好。',
+    },
     work: {
       text: '适合核对、签收、结尾款这类实在的事，一项项勾掉最安心。',
       child: '适合收拾玩具和书本，一样一样放回原处。',
@@ -107,7 +117,7 @@ export const dayThemes: Record<string, DayTheme> = {
   },
   七杀: {
     word: '担当',
-    line: '有压力也有干劲的一天，要紧的事放在前面。',
+    line: { text: '有压力也有干劲的一天，要紧的事放在前面。', child: '力气足、性子也急的一天。' },
     work: {
       text: '事情来得急，分清轻重再动手。难办的部分早点说，早有人帮。',
       child: '劲头大，跑跳的时候留意磕碰。',
@@ -117,7 +127,7 @@ export const dayThemes: Record<string, DayTheme> = {
     money: '不做勉强的决定。催着马上付款的，先核实对方是谁。',
     people: '语气容易变硬，慢半拍再回。遇到强势的人，就事论事。',
     body: { text: '肩颈容易绷紧，隔一个钟头起身活动一下。', child: '跑累了就坐一会儿，汗擦干再喝水。' },
-    hour: '先做最难的一件',
+    hour: { text: '先做最难的一件', child: '跑一跑、动一动', youth: '先做最难的一件' },
   },
   正官: {
     word: '守序',
