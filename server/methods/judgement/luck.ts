@@ -326,15 +326,17 @@ export function yearReadings(judged: Judged): LunduanYearReading[] {
       const age = ageIn(judged, year)
       const pillar = yearPillar(year)
       const { grade, tone, stem } = gradePillar(judged, pillar, 'year')
+      const isPast = year < nowYear
       return {
         year,
         pillar,
         grade,
         tone,
-        focus: `重心在${focusAt(age, stem.god)}，${say({ ages: [age] }, paces[grade]!)}。`,
-        signals: yearSignals(judged, year).filter(
-          ({ domain }) => !isChild(age) && !(isRetired(age) && ofWork.includes(domain)),
-        ),
+        focus: `重心在${focusAt(age, stem.god)}，${say({ ages: [age] }, (isPast ? pastPaces : paces)[grade]!)}。`,
+        signals: yearSignals(judged, year)
+          .filter(({ domain }) => !isChild(age) && !(isRetired(age) && ofWork.includes(domain)))
+          // What to do about it follows behind the first comma.
+          .map((signal) => (isPast ? { ...signal, text: signal.text.replace(/，.*/, '。') } : signal)),
         notes: [],
       }
     })

@@ -71,7 +71,7 @@ const times: Record<Position, string | { text: string; child: string }> = {
   hour: '越往后越有书卷气，什么时候学都不迟',
 }
 
-const letters: Record<string, string> = { 文昌贵人: '记得快', 学堂: '有耐心', 词馆: '会写会说' }
+const letters: Record<string, string> = { 文昌贵人: '记得快', 学堂: '底子好', 词馆: '会写会说' }
 
 /** Stars on one pillar speak of the same time of life, which is told once. */
 function stars(judged: Judged): Draft[] {
