@@ -27,3 +27,17 @@ test('a recent cast opens by the id that the server gave it after the upload', a
   await vi.waitFor(() => expect(open.mock.lastCall?.[0]).toContain('historyId=42&'))
   run('onUnload')
 })
+
+test('whoever has no cast on a new phone reads whether the account has none, or whether they only have not come', async () => {
+  const { wrapper, run } = openPage(Home)
+  const words = async () => {
+    await flushPromises()
+    return wrapper.get('.home-none').text()
+  }
+  const none = await words()
+  events.emit('first-records', { isFetching: false, hasFailed: true })
+  expect(await words()).toContain('还没取到')
+  events.emit('auth:cleared')
+  expect(await words()).toBe(none)
+  run('onUnload')
+})

@@ -72,11 +72,13 @@ export const restoreRecords = (session: SessionToken): Promise<RestoreResult> =>
     }
     // On a new phone thousands may be on their way.
     const isFirst = !readSyncState().revision
+    let hasFailed = true
     if (isFirst) events.emit('first-records', { isFetching: true })
     try {
       if (!isSessionCurrent(session)) throw new FetchFailure('account_changed')
       if (isUploadUnanswered(session)) throw new FetchFailure('upload_failed')
       await restore(session, result)
+      hasFailed = false
       const { failedTypes, unsupportedTypes } = result
       const reason = failedTypes.length
         ? 'storage_failed'
@@ -96,7 +98,8 @@ export const restoreRecords = (session: SessionToken): Promise<RestoreResult> =>
         logWithSource('warn', 'services/history-restore', '[history-sync] 恢复失败:', error)
       return { ...result, reason: 'error' }
     } finally {
-      if (isFirst) events.emit('first-records', { isFetching: false })
+      if (isFirst)
+        events.emit('first-records', { isFetching: false, hasFailed: hasFailed && isSessionCurrent(session) })
     }
   })
 
