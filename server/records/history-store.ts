@@ -132,7 +132,8 @@ export function historyOf(db: Database, userId: number) {
         const { keptUntil: until, agreed: was } = sender
         // Somebody else may have cast it, and will send what he has of it.
         const lostChanges: Change[] = until === undefined ? [] : [{ revision, device: '', fields: {}, was }]
-        const changes = JSON.stringify([...lostChanges, firstChange(content, device, revision)])
+        const first = { ...firstChange(content, device, revision), from: until && was }
+        const changes = JSON.stringify([...lostChanges, first])
         write({ ...head, id, revision, data: JSON.stringify(content), changes })
         return 'kept'
       }

@@ -25,6 +25,11 @@ export interface Change {
   isWhole?: true
   /** It is older than the revision says: the server was put back from a copy, and was told of it again. */
   was?: number
+  /**
+   * It goes on from the record as it was at that revision, which the server has lost: some of what it says may be just as
+   * old.
+   */
+  from?: number
   /** Of a deletion all that is known of what was deleted: the server had lost the record. See `HistoryDeletion`. */
   of?: string
   /** Nobody else had it: another cast that was here under this id is not meant. */
@@ -154,11 +159,22 @@ export function judgeReturn(
   const chat = Array.isArray(earlier) && Array.isArray(later) ? joinedField(chatField, earlier, later) : later
   if (chat && hashOf(chat) !== outcome.fields[chatField])
     past.push({ revision, device: '', fields: { [chatField]: hashOf(chat) } })
+  // Of two words the later ones count, but who sent those may have had the older ones before his eyes.
+  const isDoubtful = (name: string) => {
+    const { from = Infinity } = past.findLast((change) => change.fields?.[name] !== undefined)!
+    return from < was && [stored?.[name], sent[name]].every((words) => typeof words === 'string')
+  }
+  const overruled = told.filter((name) => name !== chatField && outcome.fields[name] !== hashes[name])
+  const both = Object.fromEntries(
+    overruled.filter(isDoubtful).map((name) => [name, bothWords(name, sent[name], stored![name])]),
+  )
+  if (Object.keys(both).length) past.push({ revision, device: '', fields: hashesOf(both) })
   const present = replay(past)!
   if (stored && isSameState(present, replay(changes)!)) return { is: 'current', changes: past }
   const storedHashes = hashesOf(stored ?? {})
   const entries = Object.entries(present.fields).flatMap(([name, hash]) => {
-    const value = name === chatField ? chat : storedHashes[name] === hash ? stored![name] : sent[name]
+    const joined = name === chatField ? chat : both[name]
+    const value = joined ?? (storedHashes[name] === hash ? stored![name] : sent[name])
     return hash && value !== undefined ? [[name, value]] : []
   })
   return { is: 'changed', record: Object.fromEntries(entries), changes: past }
@@ -310,7 +326,11 @@ export function judgeCopy(
   const isTakenAway = (name: string) => Boolean(fetched?.fields[name]) && !lastingFields.has(name)
   // What it merely left out it still knows, or it could never delete the record.
   const isSaid = (name: string) => hashes[name] || isTakenAway(name)
-  const remembered = { device: sender.device, fields: pick(hashes, unheard.filter(isSaid)) }
+  const remembered = {
+    device: sender.device,
+    fields: pick(hashes, unheard.filter(isSaid)),
+    from: sender.keptUntil && sender.agreed,
+  }
   if (stored && !differing(present).length) {
     const isNew = sender.device !== '' && unheard.length > 0
     return { is: 'current', changes: isNew ? [{ ...remembered, revision: changes.at(-1)!.revision }] : [] }

@@ -52,6 +52,8 @@ const mended = [
   94200098, 93400220,
   // It had lost a note, and then the account was joined to another one.
   93400202,
+  // It heard of newer words after it had heard from a phone that had judged the cast with the old ones before its eyes.
+  94100153,
 ]
 if (!SEED && !process.env.SEEDS) seeds.push(...mended)
 
