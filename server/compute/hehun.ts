@@ -10,17 +10,17 @@ import { beijingNow } from '../calendar/moment.ts'
 import type { Compute } from '../frame/call.ts'
 
 interface Words {
-  /** By the share of the rules that are met. */
+  /** By the share of the rules that are met, in twelfths. Random pairs are mostly of the second grade, whatever is judged. */
   grades: [from: number, level: string, summary: string][]
   /** For a rule that isn't met. */
   advices: Partial<Record<HehunRule, Line>>
 }
 
 /** For two of the same sex, of one family or in friendship, whom the old grades of a marriage don't fit. */
-const bonds: Words['grades'] = [
-  [9, '合得来的缘分', '多数条件相合，日常相处不费力。'],
-  [6, '不错的缘分', '合处多于不合处，把不合的几条说开，就处得长。'],
-  [3, '要经营的缘分', '不合处偏多，要靠耐心和约定来补。'],
+const bondsFrom = (best: number, good: number, fair: number): Words['grades'] => [
+  [best, '合得来的缘分', '多数条件相合，日常相处不费力。'],
+  [good, '不错的缘分', '合得来的地方够多，把不合的说开，就处得长。'],
+  [fair, '要经营的缘分', '不合处偏多，要靠耐心和约定来补。'],
   [0, '要多了解的缘分', '多数条件不合，多花些时间在一起。'],
 ]
 
@@ -62,8 +62,8 @@ const words: Record<Relation, Words> = {
   work: {
     grades: [
       [9, '上等搭档', '想法和步子都对得上，分好工就能放手做。'],
-      [6, '中等搭档', '合处多于不合处，把权责写清楚，就能做得长。'],
-      [3, '下等搭档', '不合处偏多，从一件小事试起，合适了再加码。'],
+      [5, '中等搭档', '合得来的地方够多，把权责写清楚，就能做得长。'],
+      [2, '下等搭档', '不合处偏多，从一件小事试起，合适了再加码。'],
       [0, '勉强搭档', '多数条件不合，钱和主意都别绑在一起。'],
     ],
     advices: {
@@ -79,18 +79,18 @@ const words: Record<Relation, Words> = {
     },
   },
   parent: {
-    grades: bonds,
+    grades: bondsFrom(10, 6, 3),
     advices: { ...familyAdvices, hungong: '进房间先敲门，东西也别替对方收拾。' },
   },
   kin: {
-    grades: bonds,
+    grades: bondsFrom(10, 6, 3),
     advices: {
       ...familyAdvices,
       nianzhu: { text: '照顾长辈的钱和力，谁出多少先商量好。', child: '东西轮着用，谁先谁后说好。' },
     },
   },
   friend: {
-    grades: bonds,
+    grades: bondsFrom(9, 5, 2),
     advices: {
       shengxiao: '一起出门前，先说好几点走、花多少。',
       nayin: '意见不同时，先做两人都同意的那一件。',
@@ -116,7 +116,7 @@ export const compute: Compute = ({ baziA, baziB, genderA, genderB, ...asked }): 
   }
   const { advices } = words[aim]
   const isOfOneSex = one.cast.isMale === other.cast.isMale
-  const grades = aim === 'couple' && isOfOneSex ? bonds : words[aim].grades
+  const grades = aim === 'couple' && isOfOneSex ? bondsFrom(9, 6, 3) : words[aim].grades
   const dimensions = judgePair(one, other, aim)
   const items = Object.entries(dimensions) as [HehunRule, HehunItem][]
   const passCount = items.filter(([, { pass }]) => pass).length

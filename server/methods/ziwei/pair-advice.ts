@@ -76,14 +76,19 @@ const leaders = ['紫微', '天府', '太阳', '武曲', '廉贞', '七杀', '�
 
 const soulOf = ({ cast }: Person) => namesOf(mainStarsOf(cast, cast.soul).stars)
 
-/** A palace of both: whoever has trouble there is named with the stars. */
-function bothAt(people: Person[], palace: string, calm: string, troubled: (whose: string) => Line): Line {
-  const found = people.flatMap((person) => {
-    const { blocked, hard } = troubleIn(person, palace)
+type ByTrouble = [none: string, some: string, much: string]
+
+/** What a palace of both says, with whoever has trouble there. Children hear nothing of money. */
+function bothAt(people: Person[], palace: string, about: string, texts: ByTrouble): Line {
+  const found = people.map((person) => ({ person, ...troubleIn(person, palace) }))
+  const isMuch = found.some(({ blocked, hard }) => blocked.length || hard.length > 1)
+  const reasons = found.flatMap(({ person, blocked, hard }) => {
     const stars = [...blocked, ...hard]
     return stars.length ? [`${person.name}的${palace}有${listed(stars)}`] : []
   })
-  return found.length ? troubled(found.join('，')) : `${calm}（两人的${palace}都没有煞忌）。`
+  const text = texts[isMuch ? 2 : reasons.length ? 1 : 0]
+  const line = `${about}：${text}（${reasons.join('，') || `两人的${palace}都没有煞忌`}）。`
+  return palace === '财帛宫' ? { text: line, child: '' } : line
 }
 
 function whoDecides(people: Person[]): string {
@@ -107,33 +112,45 @@ function whoDecides(people: Person[]): string {
 export const pairAnswers: Record<Relation, (people: Person[]) => Line[]> = {
   couple: () => [],
   parent: ([, younger]) => {
+    const { name } = younger!
     const stars = soulOf(younger!)
-    const because = `（${younger!.name}命宫有${listed(stars)}）`
+    const because = `（${name}命宫有${listed(stars)}）`
+    const [text, child] = stars.some((star) => leaders.includes(star))
+      ? [`${name}要自己做主，大事商量，小事放手`, `${name}主意大，给两个办法，让${name}自己挑`]
+      : [`${name}听得进劝，话说一遍就够`, `${name}好说话，别样样都替${name}定`]
     return [
-      stars.some((star) => leaders.includes(star))
-        ? `管多少：${younger!.name}要自己做主${because}，大事商量，小事放手。`
-        : `管多少：${younger!.name}听得进劝${because}，给两个办法，让${younger!.name}自己挑。`,
+      {
+        text: `管多少：${text}${because}。`,
+        child: `管多少：${child}${because}。`,
+        youth: `管多少：${text}${because}。`,
+      },
     ]
   },
   kin: (people) => [
-    bothAt(people, '财帛宫', '钱上的往来：互相接济没有负担', (whose) => ({
-      text: `钱上的往来：${whose}，帮忙时说明是送还是借。`,
-      child: '',
-    })),
+    bothAt(people, '财帛宫', '钱上的往来', [
+      '互相接济没有负担',
+      '帮忙时说明是送还是借',
+      '各管各的，真有急用再帮，帮了就不算账',
+    ]),
   ],
   friend: (people) => [
-    bothAt(people, '财帛宫', '借钱：说好数目和日子，可以借', (whose) => ({
-      text: `借钱：${whose}，手头容易一时周转不开，借出去的别超过自己亏得起的数。`,
-      child: '',
-    })),
-    bothAt(people, '迁移宫', '结伴出门：路上合得来，远一点也行', (whose) => ({
-      text: `结伴出门：${whose}，行程容易变，订得宽一些。`,
-    })),
+    bothAt(people, '财帛宫', '借钱', [
+      '可以借，数目和日子说定就行',
+      '小数目可以借，写明哪天还',
+      '少借，手头容易一时周转不开，别超过自己亏得起的数',
+    ]),
+    bothAt(people, '迁移宫', '结伴出门', [
+      '合适，远一点也行',
+      '合适，先走近处，行程订宽一些',
+      '计划容易变，票订能退的，路上留半天空着',
+    ]),
   ],
   work: (people) => [
     whoDecides(people),
-    bothAt(people, '财帛宫', '怎么分钱：按出钱和出力定好比例，照分就行', (whose) => ({
-      text: `怎么分钱：${whose}，账上容易起误会，每月对一次账，大笔支出两人都签字。`,
-    })),
+    bothAt(people, '财帛宫', '怎么分钱', [
+      '按出钱和出力定好比例，照分就行',
+      '每月对一次账，再照比例分',
+      '账上容易起误会，大笔支出两人都签字，赚到的先留一半再分',
+    ]),
   ],
 }

@@ -8,6 +8,7 @@ import { houseAt } from '../figure.ts'
 import { bodyOf, majorOnly, orbText, swiftPlanets, type Entry, type ReadableChart } from './standing.ts'
 import { betweenText, broughtText } from './words/between.ts'
 import { mannerOf } from './words/contacts.ts'
+import { pairQuestions } from './words/pair-questions.ts'
 
 /** Two charts laid over each other: what each brings, then how near they are, how they talk, and what lasts. */
 
@@ -54,6 +55,7 @@ export function pairReading(asked: ReadablePair): AstrologyInterpretationAnswer 
       brings(pair.listener, first, second),
       brings(pair.listener, second, first),
       ...themes.map(({ entry }) => entry),
+      ...answersIn(pair),
     ],
     relationships: once(told)
       .filter(({ text }) => !used.has(text))
@@ -115,11 +117,14 @@ function brings(listener: Listener, giver: Person, taker: Person): Entry {
   }
 }
 
-const themes: { title: string; keys: AstrologyPointKey[]; isAny?: boolean; none: Line }[] = [
+const themes: { title: Line; keys: AstrologyPointKey[]; isAny?: boolean; none: Line }[] = [
   {
-    title: '亲近',
+    title: { text: '亲近', work: '合拍' },
     keys: ['Sun', 'Moon', 'Venus', 'Mars'],
-    none: '两个人的太阳、月亮、金星、火星之间没有相位，亲近不会自己发生，靠的是一起过的日子。',
+    none: {
+      text: '两个人的太阳、月亮、金星、火星之间没有相位，亲近不会自己发生，靠的是一起过的日子。',
+      others: '两个人的太阳、月亮、金星、火星之间没有相位，亲近不会自己来，一起做几件事就熟了。',
+    },
   },
   {
     title: '交谈',
@@ -155,8 +160,15 @@ function themesOf(pair: ReadablePair, told: Told[]): { entry: Entry; told: Told[
     return {
       told: chosen,
       entry: {
-        title,
-        subtitle: easy && hard ? '有甜有磨' : easy ? '多半顺' : hard ? '要磨合' : '',
+        title: say(pair.listener, title),
+        subtitle:
+          easy && hard
+            ? say(pair.listener, { text: '有甜有磨', others: '有顺有磨' })
+            : easy
+              ? '多半顺'
+              : hard
+                ? '要磨合'
+                : '',
         text: chosen.length
           ? chosen.map((each) => `${titleOf(pair, each)}：${each.text}`).join('\n')
           : say(pair.listener, none),
@@ -171,7 +183,28 @@ function themesOf(pair: ReadablePair, told: Told[]): { entry: Entry; told: Told[
   })
 }
 
-const isHard = ({ aspect }: Told) => mannerOf(aspect.angle) === 'hard'
+/** What friends, relatives and colleagues ask of each other. */
+function answersIn(pair: ReadablePair): Entry[] {
+  const { listener, first, aspects } = pair
+  return pairQuestions[listener.relation ?? 'couple'].map(({ title, keys, easy, hard, none }) => {
+    const [closest] = majorOnly(aspects, first.chart.planets)
+      .filter((aspect) => keys.includes(aspect.first) && keys.includes(aspect.second))
+      .sort((one, other) => one.orb - other.orb)
+    if (!closest) return { title, text: `${say(listener, none)}。`, evidence: [] }
+    const told = { aspect: closest, text: say(listener, isHard({ aspect: closest }) ? hard : easy) }
+    const { first: key, second: otherKey, firstLabel, secondLabel, label } = closest
+    const labels = [firstLabel, secondLabel]
+    // The same whoever is named first.
+    const [swifter, slower] = keys.indexOf(key) <= keys.indexOf(otherKey) ? labels : labels.toReversed()
+    return {
+      title,
+      text: `${told.text}（${swifter}${label}${slower}）。`,
+      evidence: [placesOf(pair, told)],
+    }
+  })
+}
+
+const isHard = ({ aspect }: Pick<Told, 'aspect'>) => mannerOf(aspect.angle) === 'hard'
 
 /** The strongest tie, the strongest one that says the opposite, and whether they meet in the same planet. */
 function summary(pair: ReadablePair, told: Told[]): string {

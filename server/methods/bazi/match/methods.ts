@@ -85,9 +85,14 @@ const yizhangjing: Compare = (one, other) => {
 const pairScore = (name: 'lingshu' | 'xingzuo', one: Side, other: Side) => {
   const readings = assistMethod(name)?.pair?.(one.cast, other.cast)
   const found = name === 'lingshu' ? readings?.vsLingshuCompat : readings?.vsXingzuoCompat
+  if (!found) return found
+  const { score, label, sections } = found
+  // What speaks for the label: any other point may say the opposite.
+  const sign = label === pairWord(0) ? 1 : -1
+  const [told] = sections.toSorted((first, second) => sign * ((first.score ?? 0) - (second.score ?? 0)))
   // They speak to the owner of one chart; here two people are named.
-  const text = found?.sections[0]?.text.replace('你', one.name).replace('对方', other.name) ?? ''
-  return found && { score: found.score, label: found.label, details: text }
+  const text = told!.text.replace(/你|对方/g, (word) => (word === '你' ? one : other).name)
+  return { score, label, details: `${told!.title}，${text}` }
 }
 
 const lingshu: Compare = (one, other) => {

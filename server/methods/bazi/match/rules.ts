@@ -118,9 +118,15 @@ const nianzhu: Rule = ({ cast: one }, { cast: other }, aim) => {
   if (fights && clashes)
     return no(20, `${first}与${second}天克地冲，${aim === 'couple' ? '两家的来路不同，' : ''}大事多商量`)
   if (clashes) return no(40, `${first}与${second}地支相冲，天干不克，冲力减半`)
-  if (fights) return (isFamily(aim) ? yes : no)(70, `${first}与${second}天干相克而地支不冲，无大碍`)
+  if (fights)
+    return isFamily(aim)
+      ? yes(70, `${first}与${second}天干相克而地支不冲，无大碍`)
+      : no(58, `${first}与${second}天干相克，地支不冲，大事上容易各有主张`)
   return yes(85, `${first}与${second}不克不冲，根基平稳`)
 }
+
+/** Of eight characters about three are of two elements, whatever the chart. */
+const enoughHelp = 3
 
 /** What each needs, the other should have. */
 const yongshen: Rule = (one, other) => {
@@ -137,7 +143,10 @@ const yongshen: Rule = (one, other) => {
   const [toOther, toOne] = [brings(one, other), brings(other, one)]
   const score = Math.min(100, 30 + 8 * (toOther.share + toOne.share))
   const detail = `${toOther.text}，${toOne.text}`
-  return toOther.share >= 3 && toOne.share >= 3 ? yes(score, detail) : no(Math.min(score, 58), detail)
+  const isMutual = Math.min(toOther.share, toOne.share) >= enoughHelp
+  return isMutual
+    ? yes(score, `${detail}，互相补得上`)
+    : no(Math.min(score, 58), `${detail}，两边都到${enoughHelp}个才算互补`)
 }
 
 /** 正财 and 偏财 stand for a wife, 正官 and 七杀 for a husband. */

@@ -12,7 +12,7 @@ const touched: Partial<Record<Touched, Line>> = {
   Sun: '主见和信心',
   Moon: '心情',
   Mercury: '想法和说话',
-  Venus: { text: '感情和喜好', child: '喜好和人缘' },
+  Venus: { text: '感情和喜好', child: '喜好和人缘', others: '喜好和人缘' },
   Mars: '干劲和脾气',
   Jupiter: '机会',
   Saturn: '责任和规矩',

@@ -1,0 +1,103 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import type { Relation } from '../../contracts/relation'
+import { fourPillars } from '../calendar/pillars'
+import type { Call } from '../frame/call'
+import { comparePeople } from '../methods/astrology/compare'
+import { compute as hehun } from './hehun'
+import { compute as matchCompare } from './match-compare'
+import { compute as ziweiHepan } from './ziwei-hepan'
+
+const call = {} as Call
+
+interface Born {
+  year: number
+  month: number
+  day: number
+  hour: number
+  minute: number
+  sex: number
+}
+
+/** Births that have nothing to do with each other. */
+const born = (at: number, year: number): Born => ({
+  year,
+  month: 1 + ((at * 5) % 12),
+  day: 1 + ((at * 11) % 28),
+  hour: (at * 7) % 24,
+  minute: 30,
+  sex: 1 + (at % 2),
+})
+const dateOf = ({ year, month, day }: Born) =>
+  [year, month, day].map((part) => String(part).padStart(2, '0')).join('-')
+
+type Compare = (one: Born, other: Born, relation: Relation) => unknown
+
+const stars: Compare = (one, other, relation) => {
+  const place = { latitude: '31.2', longitude: '121.5', timezone: 'Asia/Shanghai', placeLabel: '上海' }
+  const participants = [one, other].map((each, at) => ({
+    name: ['林', '陈'][at]!,
+    input: { ...place, date: dateOf(each), time: `${String(each.hour).padStart(2, '0')}:30` } as never,
+  }))
+  const asked = { chartType: 'synastry', aspectMode: 'major', participants } as const
+  return comparePeople({ ...asked, relations: [relation] }).pairs[0]!.interpretation
+}
+
+const ziwei: Compare = (one, other, relation) => {
+  const sexOf = ({ sex }: Born) => (sex === 1 ? '男' : '女')
+  const input = { birthDate: dateOf(one), birthHour: one.hour, birthMinute: 30 }
+  const second = { name: '陈', gender: sexOf(other), solarDate: dateOf(other), configOptions: {} }
+  return ziweiHepan(
+    {
+      a: { name: '林', gender: sexOf(one), input },
+      b: { ...second, hour: other.hour, minute: 30 },
+      relation,
+    },
+    call,
+  )
+}
+
+const pillars: Compare = (one, other, relation) => {
+  const [first, second] = [one, other].map((each) => {
+    const signs = Object.values(fourPillars(each)).join('')
+    const names = ['yearGan', 'yearZhi', 'monthGan', 'monthZhi', 'dayGan', 'dayZhi', 'timeGan', 'timeZhi']
+    return { ...each, ...Object.fromEntries(names.map((name, at) => [name, signs[at]])) }
+  })
+  const asked = { genderA: one.sex, genderB: other.sex, relation, matchType: 'hunpei' }
+  return [
+    hehun({ ...asked, baziA: first, baziB: second }, call),
+    matchCompare({ ...asked, fullA: first, fullB: second, oldScore: 70 }, call),
+  ]
+}
+
+/** What only couples have; the names of palaces and planets' aspects don't count. */
+const ofCouples =
+  /婚|恋|爱情|爱上|被爱|伴侣|配偶|夫妻|两口子|吸引|撒娇|越退越追|一碰就热|浪漫|甜|像一家人|过日子|该不该在一起/
+
+test.each([
+  ['星盘', stars],
+  ['紫微合盘', ziwei],
+  ['双人匹配', pillars],
+])('%s tells friends, colleagues and relatives nothing that only couples have', (_name, compare) => {
+  const told = (relation: Relation, yearsApart: number) =>
+    Array.from({ length: 16 }, (_, at) =>
+      JSON.stringify(compare(born(at, 1996 - at), born(at * 3 + 1, 1996 - at - yearsApart), relation)),
+    ).join('\n')
+  expect(told('couple', 2)).toMatch(ofCouples)
+  for (const relation of ['friend', 'work', 'kin', 'parent'] as const)
+    expect(told(relation, relation === 'parent' ? 26 : 2), relation).not.toMatch(ofCouples)
+})
+
+test('few partners in business are a rare match, and few a bad one', () => {
+  const levels = Array.from({ length: 240 }, (_, at) => {
+    const [result] = pillars(
+      born(at, 1970 + (at % 30)),
+      born(at * 5 + 3, 1970 + ((at * 7) % 30)),
+      'work',
+    ) as [{ level: string }]
+    return result.level
+  })
+  const share = (level: string) => levels.filter((each) => each === level).length / levels.length
+  expect(share('上等搭档')).toBeLessThan(1 / 4)
+  expect(share('下等搭档') + share('勉强搭档')).toBeLessThan(1 / 4)
+})
