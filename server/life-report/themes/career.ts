@@ -41,9 +41,9 @@ const steps: Record<string, (trades: string) => string> = {
 const hobbies: Record<string, string> = {
   木: '种花、书法和太极',
   火: '摄影、烹饪和唱歌',
-  土: '种菜、陶艺和爬山',
+  土: '种菜、陶艺和散步',
   金: '乐器、收藏和修修补补',
-  水: '钓鱼、游泳和旅行',
+  水: '钓鱼、养鸟和旅行',
 }
 
 function stepCard(person: Person): VipReportCard | undefined {

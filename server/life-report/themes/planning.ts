@@ -76,7 +76,7 @@ function tellBest(times: Time[], listener: Listener): string {
 function homeNote(pillar: string, { judged }: Person): string {
   const relation = branchRelation(pillar[1]!, judged.pillars.day[1]!)
   if (relation === '六合') return '家里和顺，适合一起出门走走。'
-  return relation === '六冲' ? '家里或住处会有变动，早点安排就从容。' : ''
+  return relation === '六冲' ? '住处会有些变动，早点安排就从容。' : ''
 }
 
 /** What the year's spirit (岁前十二神) advises, where it doesn't speak against the year's luck. */
