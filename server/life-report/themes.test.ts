@@ -129,7 +129,7 @@ test('each year ahead is told in words for its own age', () => {
     const texts = years.type === 'years' ? years.items.map(({ text }) => text) : []
     // He turns 10 in the first one, and 14 in the last.
     expect(texts[0]).toMatch(
-      /学会分享|夸一夸|动手的时间|把话说完|多带出去|零花钱|运动|守规矩|一起找答案|读书的习惯/,
+      /学会分享|夸一夸|动手的时间|把话说完|多带出去|放回原处|运动|守规矩|一起找答案|读书的习惯/,
     )
     expect(texts[4]).not.toMatch(/学会分享|夸一夸|让孩子|陪着|工作|同行|合伙/)
   }
