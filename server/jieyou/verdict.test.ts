@@ -33,6 +33,8 @@ test.each([
     '助力在盘0：理由0阻力在盘1：理由1',
   ],
   ['明天会下雨吗', [-1, -2], '有雨：两盘都这么说', '盘1：理由1'],
+  // The page counts the lot, which has no vote, among its charts.
+  ['明天会下雨吗', [-1, -2, undefined], '有雨：三盘里两盘这么说', '盘1：理由1'],
   ['钥匙找得到吗', [undefined, undefined], '', ''],
 ])('%s, with the grades %j', (question, grades, verdict, reason) => {
   expect(judgeTogether(question, grades.map(chart))).toMatchObject({ verdict, reason })

@@ -55,10 +55,12 @@ export function judgeTogether(typed: string, briefs: JieyouBrief[]): JieyouVerdi
   const signs = [1, -1, 0]
     .filter(countOf)
     .sort((one, other) => Number(words(other) === conclusion) - Number(words(one) === conclusion))
+  // The lot has no vote, but stands among the charts that the page counts.
+  const castCount = briefs.filter(({ ok }) => ok).length
   const count =
-    signs.length === 1
-      ? `${numbers[graded.length]}盘都${tell(signs[0]!)}`
-      : `${numbers[graded.length]}盘里${signs.map((sign) => `${numbers[countOf(sign)]}盘${tell(sign)}`).join('，')}`
+    signs.length === 1 && graded.length === castCount
+      ? `${numbers[castCount]}盘都${tell(signs[0]!)}`
+      : `${numbers[castCount]}盘里${signs.map((sign) => `${numbers[countOf(sign)]}盘${tell(sign)}`).join('，')}`
 
   // The clearest chart of a side tells its reason.
   const reasonOf = (side: number) => {
@@ -73,7 +75,9 @@ export function judgeTogether(typed: string, briefs: JieyouBrief[]): JieyouVerdi
     // What is open has two sides, or one chart that tells both.
     reason: sign || !isSplit ? reasonOf(sign) : reasonOf(1) + reasonOf(-1),
     briefs: briefs.map((brief) =>
-      brief.grade === undefined ? brief : { ...brief, verdict: words(Math.sign(brief.grade)) },
+      brief.ok
+        ? { ...brief, verdict: brief.grade === undefined ? '签语' : words(Math.sign(brief.grade)) }
+        : brief,
     ),
   }
 }
