@@ -1,5 +1,5 @@
 import { isRecord } from './read.ts'
-import { figure, many, members, oneOf, words } from './shape.ts'
+import { figure, many, members, oneOf, words, yes } from './shape.ts'
 
 /**
  * What a chart says to the question that was typed. Every method that answers questions sends it as `answer` in its
@@ -17,6 +17,8 @@ export interface Answer {
   time: string
   /** Where on the chart to look: a palace, a line or a position by the method's own name, with a word for its head. */
   marks: { at: string; word: string }[]
+  /** Somebody asks whether to give up what he has, and the grade tells how well it holds: 顺 beside 先别走 would say go. */
+  isAboutKeeping?: boolean
 }
 
 /** What people ask about: one list for all methods. */
@@ -65,7 +67,12 @@ const answer = members({
   reasons: many(words),
   time: words,
   marks: many(members({ at: words, word: words })),
+  isAboutKeeping: yes,
 })
+
+/** What stands beside the verdict. A sky has no good or bad one, and no chart stands behind an answer without reasons. */
+export const wordBeside = ({ kind, grade, reasons, isAboutKeeping }: Answer): GradeWord | null =>
+  reasons.length && kind !== '天气' && !isAboutKeeping ? gradeWord(grade) : null
 
 /** Null without a question, and from older servers and kept records: the page then shows what it always did. */
 export function readAnswer(value: unknown): Answer | null {

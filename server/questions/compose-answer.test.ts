@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import { composeAnswer, type Judgement } from './compose-answer.ts'
+import { wordBeside } from '../../contracts/answer.ts'
 import { readQuestion } from './question.ts'
 
 const answer = (typed: string, judgement: Partial<Judgement>) =>
@@ -22,6 +23,17 @@ test.each([
   ['and its weightier one first', 0, [{ ...weak, weight: -4 }, strong], '初传落空。不过官星当令。'],
 ])('%s', (_, grade, reasons, told) =>
   expect(answer('这次能升职吗', { grade, reasons }).reasons.join('')).toBe(told),
+)
+
+test.each([
+  ['想换个工作', null],
+  ['店要不要转让', null],
+  ['要不要和他分手', null],
+  ['这次能升职吗', '顺'],
+  ['要不要搬去深圳', '顺'],
+  ['明天会下雨吗', null],
+])('%s: beside a yes of the chart stands %s', (typed, word) =>
+  expect(wordBeside(answer(typed, { reasons: [strong] }))).toBe(word),
 )
 
 test('two reasons about the same line name it once', () => {

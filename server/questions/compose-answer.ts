@@ -111,5 +111,6 @@ export function composeAnswer(question: Question, given: Judgement): Answer {
     reasons: [...tellReasons(chooseReasons(judged, kind, mostReasons - ways.length)), ...ways],
     time: isTold ? withStop(time.text) : '',
     marks,
+    ...(question.isAboutKeeping && { isAboutKeeping: true }),
   }
 }

@@ -160,6 +160,7 @@ test('says back what was asked, and turns round what was feared', () => {
   expect(choice('五一还是国庆')).toEqual(['五一', '五一不顺，国庆好些'])
   expect(choice('卖给老王还是小李')).toEqual(['卖给老王', '卖给老王不顺，卖给小李好些'])
   expect(choice('随礼三百还是五百')).toEqual(['三百', '三百不顺，五百好些'])
+  expect(choice('选iPhone还是HUAWEI')).toEqual(['选iPhone', '选iPhone不顺，HUAWEI好些'])
   expect(choice('他喜欢我还是她').join()).not.toContain('她')
   expect(saidOf('去不去啊兄弟们')[0]).toBe('可以去')
   expect(saidOf('会拆的到我家吗')[0]).toBe('拆得到你家')

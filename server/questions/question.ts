@@ -31,6 +31,8 @@ export interface Question extends Reading {
   isSecond: boolean
   /** A bond or a post that somebody has and may lose or give up: a good chart says that it holds. */
   isAboutParting: boolean
+  /** It asks whether to give something up, and a good chart says not to. */
+  isAboutKeeping: boolean
   /** Rain is waited for: else a good sky is a clear one. */
   isForRain: boolean
 }
@@ -129,6 +131,8 @@ const tellsOfOthers = /有别人|没说开/
 const isGone = (word: string, text: string) =>
   new RegExp(`${word}(都|也|已经|刚)*(去世|过世|病故|不在了|走了[^，。]{1,3}年)`).test(text)
 
+const advisesAgainst = /^(先别|先拿着|眼下不急着走)|就先别/
+
 /** Who waits for rain is answered so. */
 const promisesRain = /^快(有雨|下)了/
 
@@ -168,6 +172,7 @@ function questionOf(reading: Reading): Question | undefined {
       kind === '孕育' && /生产|分娩|预产期|顺产|[临待]产|(什么时候|何时|几时|哪天|几号|几月份?)生/.test(text),
     isSecond: reading.isAccused || (kind === '比赛' && /主队|卫冕|守擂/.test(text)),
     isAboutParting: topic === '离职' || topic === '分手',
+    isAboutKeeping: advisesAgainst.test(said[0]),
     isForRain: promisesRain.test(said[0]),
   }
 }

@@ -1,6 +1,6 @@
-import { gradeWord } from '../../contracts/answer.ts'
+import { readAnswer, wordBeside } from '../../contracts/answer.ts'
 import type { chartNames } from '../../contracts/chart-names.ts'
-import { isRecord, type JsonRecord } from '../../contracts/read.ts'
+import { type JsonRecord } from '../../contracts/read.ts'
 import { joined, labelled, texts, words } from './fields.ts'
 
 /** What the page says to the question: whoever reads another answer in the chat trusts neither. */
@@ -90,13 +90,10 @@ export const toldInVerdict = (panType: string): string[] =>
 const longest = 800
 
 export function verdictOf(panType: string, chart: JsonRecord): string {
-  const { answer } = chart
-  if (isRecord(answer) && words(answer, 'verdict')) {
-    const grade = typeof answer.grade === 'number' ? `（${gradeWord(answer.grade)}）` : ''
-    return joined(
-      [words(answer, 'verdict') + grade, ...texts(answer, 'reasons'), words(answer, 'time')],
-      '\n',
-    )
+  const answer = readAnswer(chart.answer)
+  if (answer) {
+    const word = wordBeside(answer)
+    return joined([answer.verdict + (word ? `（${word}）` : ''), ...answer.reasons, answer.time], '\n')
   }
   return joined(
     placesOf(panType).map((path) => wordsAt(chart, path)),

@@ -98,7 +98,5 @@ export const boardAnswer = defineComponent({
 })
 
 /** For the AI; undefined leaves the member out. */
-export const toldAnswer = (answer: Answer | null) =>
-  answer
-    ? { verdict: answer.verdict, grade: answer.grade, reasons: answer.reasons, time: answer.time }
-    : undefined
+export const toldAnswer = (answer: Answer | null): Answer | undefined =>
+  answer ? { ...answer, marks: [] } : undefined
