@@ -48,7 +48,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   {
     words: /工作(?!日)|事业|职业|职位|职务|行业|生意|经营|进账|收入|挣钱|赚|挣法|换钱|开车/,
     from: 19,
-    to: 75,
+    to: 65,
   },
   {
     words:

@@ -45,7 +45,7 @@ const topics: Line[] = [
   { text: '日常工作', child: '每天的作息', late: '日常起居' },
   { text: '伴侣和合作', child: '玩伴', youth: '同学和搭档', late: '身边人' },
   { text: '共同的钱和亲密', child: '和人合用的东西', youth: '信任和心事', late: '家人之间的钱和信任' },
-  '远行和信念',
+  { text: '远行和信念', child: '出门和见识', youth: '远行和信念' },
   { text: '事业', child: '本事', late: '名声' },
   '朋友和团体',
   '独处',
