@@ -116,7 +116,7 @@ test.each([
 ])('another method casts the birth of a chart for the same time: %j', async (clock, city) => {
   const birth = {
     name: '王芳',
-    gender: 2 as const,
+    gender: 'female' as const,
     role: '妻子',
     city,
     isDayUntilMidnight: false,
@@ -130,7 +130,7 @@ test.each([
     const vm = open({ summerTime })
     vm.takeLinkedBirth(readLinkedBirth(query)!)
     expect(await vm.findBirthMoment()).toMatchObject({ year, month, day, hour, minute })
-    expect([vm.customerName, vm.gender, vm.role]).toEqual(['王芳', 2, '妻子'])
+    expect([vm.customerName, vm.gender, vm.role]).toEqual(['王芳', 'female', '妻子'])
   }
 })
 

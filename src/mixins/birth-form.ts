@@ -22,6 +22,7 @@ import {
   type Birth,
   type BornPerson,
 } from '@/utils/people/birth'
+import type { Gender } from '@/utils/people/genders'
 import type { LinkedBirth } from '@/utils/people/linked-birth'
 import { findMemberPlace } from '@/services/people/member-place'
 import { tellPicked } from '@/utils/people/tell-picked'
@@ -71,8 +72,7 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
       const moment: MinuteDate = { ...(firstBirth ?? currentMinuteParts()) }
       return {
         customerName: '',
-        /** 1 male, 2 female. */
-        gender: 1 as 1 | 2,
+        gender: 'male' as Gender,
         /** Of a person who was picked, as long as his birth stands there. */
         role: '',
         born: noBirth(),
@@ -216,7 +216,7 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
         ...changes
       }: Partial<{
         customerName: string
-        gender: 1 | 2
+        gender: Gender
         timeOption: TimeOption
         dstNoAdjust: boolean
       }>): void {

@@ -1,6 +1,7 @@
 import { clockText, isoDate } from '@/utils/dates/dates'
 import type { FortuneBirth } from '@/utils/methods/fortune-profile'
 import type { BornPerson } from '@/utils/people/birth'
+import { genderSign } from '@/utils/people/genders'
 
 /**
  * Somebody from the user's groups, and nothing of whoever was there before him: one person's name with another's birth
@@ -9,7 +10,7 @@ import type { BornPerson } from '@/utils/people/birth'
 export function fortuneBirthOf({ name, gender, date, clock, place }: BornPerson): FortuneBirth {
   return {
     name,
-    gender: gender === 2 ? '女' : '男',
+    gender: genderSign(gender),
     birthDate: date ? isoDate(date) : '',
     birthTime: clock ? clockText(clock) : '',
     ...(place && { birthPlace: place }),

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { birthTextOf, newPerson, personText, readMatchPerson, shownHint, type MatchPerson } from './person'
 
 const born: MatchPerson = {
-  ...newPerson(2),
+  ...newPerson('female'),
   name: '林女士',
   role: '女儿',
   date: { year: 1990, month: 5, day: 6 },
@@ -17,7 +17,7 @@ test('the match tells an hour that is known, and owns up to one that isn’t', (
 })
 
 test('the form’s address brings a person back after a reload', () => {
-  for (const person of [born, { ...born, clock: null }, newPerson(1)])
+  for (const person of [born, { ...born, clock: null }, newPerson('male')])
     expect(readMatchPerson(personText(person))).toEqual({ ...person, birthTime: '' })
   expect(readMatchPerson('[1]')).toBeNull()
 })

@@ -6,6 +6,7 @@ import { momentToCast } from '@/services/dates/date-normalize'
 import { clockText, dateText, isoDate } from '@/utils/dates/dates'
 import { readRecord } from '@/utils/json'
 import { birthOfTexts, momentOf, noBirth, type BornPerson } from '@/utils/people/birth'
+import { genderSign, readGender, type Gender, genderNumber } from '@/utils/people/genders'
 
 /** One of the two as the form holds him. */
 export interface MatchPerson extends BornPerson {
@@ -24,7 +25,7 @@ interface CastBirth {
   pillars: Pillars
 }
 
-export const newPerson = (gender: 1 | 2): MatchPerson => ({
+export const newPerson = (gender: Gender): MatchPerson => ({
   ...noBirth(),
   name: '',
   role: '',
@@ -47,7 +48,7 @@ export function personText({
   sunAhead,
 }: MatchPerson): string {
   const birth = { date: date && isoDate(date), clock: clock && clockText(clock), clockIs, sunAhead }
-  return JSON.stringify({ name, role, gender, place, ...birth })
+  return JSON.stringify({ name, role, gender: genderNumber(gender), place, ...birth })
 }
 
 /** Null for what no form has written. */
@@ -56,7 +57,7 @@ export function readMatchPerson(text: string): MatchPerson | null {
   if (!read) return null
   const { name, role, gender, place, date, clock, clockIs, sunAhead } = read
   return {
-    ...newPerson(gender === 2 ? 2 : 1),
+    ...newPerson(readGender(gender)),
     ...birthOfTexts(String(date ?? ''), String(clock ?? '')),
     name: String(name ?? ''),
     role: String(role ?? ''),
@@ -120,7 +121,7 @@ export async function fullPerson(person: MatchPerson, nameless: string): Promise
     day,
     hour,
     minute,
-    gender: gender === 1 ? '男' : '女',
+    gender: genderSign(gender),
     lunarYear: lunar?.lunarYear ?? year,
     lunarMonth: lunar?.lunarMonth ?? month,
     lunarDay: lunar?.lunarDay ?? day,

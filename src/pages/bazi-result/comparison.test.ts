@@ -11,8 +11,8 @@ import { comparison } from './comparison'
 const Page = defineComponent({ mixins: [casting, comparison], render: () => null })
 
 const born = { date: { year: 1988, month: 3, day: 2 } }
-const wife = { ...born, name: '林清越', gender: 2 as const, role: '妻子' }
-const colleague = { ...born, name: '赵小满', gender: 1 as const, role: '同事' }
+const wife = { ...born, name: '林清越', gender: 'female' as const, role: '妻子' }
+const colleague = { ...born, name: '赵小满', gender: 'male' as const, role: '同事' }
 
 beforeEach(() => {
   useFake(storage, memoryStorage())

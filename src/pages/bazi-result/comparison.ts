@@ -11,6 +11,7 @@ import { birthRecord } from './birth-record'
 import { castOf, request } from './request'
 import { relationBetween } from '@/utils/people/relation'
 import { roleHint } from './roles'
+import { genderNumber } from '@/utils/people/genders'
 
 type Opponent = Pick<BornPerson, 'name' | 'gender' | 'role' | 'date'>
 
@@ -77,7 +78,8 @@ export const comparison = defineComponent({
       const { date, gender } = member
       if (!date) return feedback.toast('对方缺少出生日期')
       if (!request) return
-      const opponent = { birthYear: date.year, birthMonth: date.month, birthDay: date.day, gender }
+      const born = { birthYear: date.year, birthMonth: date.month, birthDay: date.day }
+      const opponent = { ...born, gender: genderNumber(gender) }
       await this.askBazi('pair', {
         request: { ...request, action: 'pair' as const, target, opponent },
         show: (answer) => {

@@ -9,6 +9,7 @@ import { birth, unnamed } from './birth'
 import { birthRecord } from './birth-record'
 import { pillarsOf } from './pillars'
 import { request } from './request'
+import { readGender } from '@/utils/people/genders'
 
 /** Goes on with the same person in another method. Those without a birth ask anew. */
 export const otherMethods = defineComponent({
@@ -45,7 +46,7 @@ export const otherMethods = defineComponent({
       const sun = this.findOwnRecord()?.trueSolarInfo as TrueSolarInfo | null | undefined
       return birthFormUrl('ziwei/ziwei', {
         name: name === unnamed ? '' : name,
-        gender: gender === 2 ? 2 : 1,
+        gender: readGender(gender),
         role: this.personRole,
         clock: castTimeOf(birthClockOf(this.timestamp, this.birthClock), sunAhead, zoneAhead),
         city: isSundial(this) && sun ? { name: sun.city, longitude: sun.longitude } : null,

@@ -10,6 +10,7 @@ import { castTimeQuery, type TrueSolarInfo } from '@/utils/dates/cast-time'
 import { flatCityList } from '@contracts/places/city-table'
 import { readLinkedBirth } from '@/utils/people/linked-birth'
 import type { HistoryRecord } from '@/utils/records/history-storage'
+import { genderNumber } from '@/utils/people/genders'
 
 const historyKey = 'baziHistory'
 
@@ -66,7 +67,7 @@ export const casting = defineComponent({
       return {
         id: Date.now(),
         name: this.customerName.trim(),
-        gender: this.gender,
+        gender: genderNumber(this.gender),
         birthTime: this.birthTime,
         hourNote: this.hourNote,
         assumedTime: this.assumedTime,

@@ -8,6 +8,7 @@ import { dadingshuHistoryKey, dadingshuStoreKey } from '@/services/methods/dadin
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { clockText, isoDate } from '@/utils/dates/dates'
 import { safeSet } from '@/utils/storage/safe-storage'
+import { genderSign } from '@/utils/people/genders'
 
 /** Opens the chart of the birth that the form holds. */
 export const casting = defineComponent({
@@ -19,7 +20,7 @@ export const casting = defineComponent({
         if (!moment) return
         const request: DadingshuRequest = {
           subject: this.customerName.trim(),
-          gender: this.gender === 2 ? '女' : '男',
+          gender: genderSign(this.gender),
           birthTime: `${isoDate(moment)} ${clockText(moment)}`,
         }
         // Its page keeps the record, once there is a chart.

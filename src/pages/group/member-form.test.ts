@@ -16,7 +16,7 @@ afterAll(() => server.close())
 /** Nobody's form begins so: what gets lost on its way is missed. */
 const typed: MemberForm = {
   name: '林女士',
-  gender: 2,
+  gender: 'female',
   isOwner: false,
   preset: otherRole,
   customRole: '房东',

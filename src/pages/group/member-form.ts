@@ -6,13 +6,14 @@ import { changedFields } from '@/utils/changed-fields'
 import { clockText, dateText } from '@/utils/dates/dates'
 import type { Birth, BornPerson, ClockTime } from '@/utils/people/birth'
 import { ownRole, rolePresets } from '@/utils/people/people'
+import { genderNumber, readGender, type Gender } from '@/utils/people/genders'
 
 type ToldBirth = Pick<Birth, 'date' | 'clock' | 'calendar' | 'place'>
 
 /** A person while he is being edited. */
 export interface MemberForm {
   name: string
-  gender: 1 | 2
+  gender: Gender
   isOwner: boolean
   /** One of the presets, or "". */
   preset: string
@@ -31,7 +32,7 @@ export function formOf(member?: GroupMember): MemberForm {
   const isPreset = !role || rolePresets.includes(role)
   return {
     name: member?.name ?? '',
-    gender: member?.gender ?? 1,
+    gender: readGender(member?.gender),
     isOwner: role === ownRole,
     preset: isPreset ? role : otherRole,
     customRole: isPreset ? '' : role,
@@ -56,7 +57,8 @@ export const formOfTyped = ({ name, gender, date, clock, calendar, place }: Born
 })
 
 /** As forms waited on the phone for a login until January 2027. */
-interface OlderForm extends Omit<MemberForm, 'born'>, ClockTime {
+interface OlderForm extends Omit<MemberForm, 'born' | 'gender'>, ClockTime {
+  gender: 1 | 2
   birth: DayDate | null
   calendarType: Birth['calendar']
   isHourKnown: boolean
@@ -65,11 +67,13 @@ interface OlderForm extends Omit<MemberForm, 'born'>, ClockTime {
 
 /** What waited on the phone. An older version doesn't know each field. */
 export function formOfKept(kept: MemberForm | OlderForm): MemberForm {
-  if ('born' in kept) return { ...formOf(), ...kept }
+  const gender = readGender(kept.gender)
+  if ('born' in kept) return { ...formOf(), ...kept, gender }
   const { birth: date, calendarType: calendar, hour, minute, isHourKnown, birthPlace: place, ...form } = kept
   return {
     ...formOf(),
     ...form,
+    gender,
     born: { date, clock: date && isHourKnown ? { hour, minute } : null, calendar, place },
   }
 }
@@ -83,7 +87,7 @@ export function fieldsOf(form: MemberForm, birthLongitude: number | null): Membe
   const role = form.preset === otherRole ? form.customRole.trim() : form.preset
   return {
     name: form.name.trim(),
-    gender: form.gender,
+    gender: genderNumber(form.gender),
     // The owner keeps his mark, whatever is sent.
     role: form.isOwner ? ownRole : role || null,
     birthYear: date?.year ?? null,

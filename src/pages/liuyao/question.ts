@@ -72,7 +72,7 @@ export const question = defineComponent({
     onMemberSelected(member: BornPerson): void {
       this.occupy = questionBeside(this.occupy, this.pickedName, member.name)
       this.pickedName = member.name
-      this.gender = member.gender === 1 ? 'male' : 'female'
+      this.gender = member.gender
       this.onCastBirthOf(member)
       tellPicked(member.name)
     },

@@ -18,13 +18,12 @@ import { castTimeOfBirth } from '@/services/dates/date-normalize'
 import { askedTime } from '@/utils/dates/cast-time'
 import { parseTimestamp } from '@/utils/charts/route-params'
 import { birthClockOf, sunAheadIn } from '@/utils/dates/birth-clock'
-import { basicOf, genderWord } from '@/utils/methods/naming'
+import { basicOf } from '@/utils/methods/naming'
 import { noteOfAssumed, shortMomentText, type BornPerson } from '@/utils/people/birth'
 import { setByPath } from '@/utils/set-by-path'
+import { genderSign, readGender } from '@/utils/people/genders'
 
 const isWholeName = (name: string) => /^[\u4e00-\u9fa5]{2,6}$/.test(name)
-
-const wordOfGender = (gender: 1 | 2) => (gender === 2 ? '女' : '男')
 
 /** Whose name was analysed, as its reading is headed and handed on. */
 interface Asked {
@@ -93,7 +92,7 @@ export const analysis = defineComponent({
       this.born.zoneAhead = sunAheadIn(query)
       // The pages of 取名 hand on the corrected clock.
       const dstNoAdjust = Boolean(query.birthClock)
-      this.fillBirthForm({ gender: query.gender === 'female' ? 2 : 1, dstNoAdjust })
+      this.fillBirthForm({ gender: readGender(query.gender), dstNoAdjust })
       return Boolean(this.fullName && moment)
     },
     onPersonPicked(member: BornPerson): void {
@@ -107,7 +106,7 @@ export const analysis = defineComponent({
       const name = this.fullName.trim()
       if (!isWholeName(name)) return askFor(this, '姓名', '请输入2-6个中文姓名')
       if (!this.birthTime) return askFor(this, '出生时间', '请选择出生时间')
-      const asked = { name, gender: wordOfGender(this.gender), birthTime: this.birthTime }
+      const asked = { name, gender: genderSign(this.gender), birthTime: this.birthTime }
       const isWanted = this.expectAnswer('analysis')
       Object.assign(this, { isAnalysing: true, hasFailed: false })
       try {
@@ -132,7 +131,7 @@ export const analysis = defineComponent({
         fullName,
         basic,
         yearZhi: basic.yearZhi,
-        gender: genderWord(this.gender),
+        gender: this.gender,
         birthMonth: month,
         birthDay: day,
         currentAge: new Date().getFullYear() - year,

@@ -70,7 +70,7 @@ test('what was said of one name never stands under another', async () => {
   held[0]!()
   await new Promise((done) => setTimeout(done, 20))
   expect([vm.asked!.name, vm.result!.sound!.charDetails[1]!.char]).toEqual(['李安', '安'])
-  vm.gender = 1
+  vm.gender = 'male'
   expect([vm.result, vm.getAiPanData()]).toEqual([null, null])
 })
 
@@ -87,6 +87,10 @@ test('a person with a foreign name brings the birth alone', () => {
   const vm = open({ name: '李静' })
   const member = { name: 'Anna', birthYear: 1990, birthMonth: 5, birthDay: 6, birthHour: 8 }
   vm.onPersonPicked(picked({ ...member, birthMinute: 5 }))
-  expect([vm.fullName, vm.gender, vm.birthTime]).toEqual(['李静', 2, expect.stringContaining('1990年5月6日')])
+  expect([vm.fullName, vm.gender, vm.birthTime]).toEqual([
+    '李静',
+    'female',
+    expect.stringContaining('1990年5月6日'),
+  ])
   expect(toasts.at(-1)).toMatchObject({ title: expect.stringContaining('英文字母') })
 })

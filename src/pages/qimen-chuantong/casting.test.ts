@@ -39,7 +39,7 @@ const nine: MinuteDate = { year: 2026, month: 9, day: 4, hour: 9, minute: 5 }
 
 const casts: [Partial<Form>, Partial<ReturnType<typeof openedCast>>][] = [
   [
-    { panMethod: 'feipan', feiGongMode: '阴阳皆顺', qiJu: 'chaibu', gender: 2, birthYearText: '1990' },
+    { panMethod: 'feipan', feiGongMode: '阴阳皆顺', qiJu: 'chaibu', gender: 'female', birthYearText: '1990' },
     {
       panType: 'feipan',
       feiGongMode: '阴阳皆顺',

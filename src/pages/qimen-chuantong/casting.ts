@@ -27,6 +27,7 @@ import { momentOf, noteOf, type BornPerson } from '@/utils/people/birth'
 import { questionBeside } from '@/utils/people/people'
 import { tellPicked } from '@/utils/people/tell-picked'
 import { lastYear } from '@contracts/calendar'
+import { genderTitle, type Gender } from '@/utils/people/genders'
 
 /** 排盘方式: the two plates, two schools that find their ju by themselves, and two methods with boards of their own. */
 export type QimenMethod = 'zhuanpan' | 'feipan' | 'maoshan' | 'mingfa' | 'taigong' | 'feigong'
@@ -73,8 +74,7 @@ export const casting = defineComponent({
     panMethod: 'zhuanpan' as QimenMethod,
     matter: '',
     pickedName: '',
-    /** 1 male, 2 female. */
-    gender: 1 as 1 | 2,
+    gender: 'male' as Gender,
     consultMode: '远测' as '面测' | '远测',
     /** 出生年命, as typed. */
     birthYearText: '',
@@ -234,7 +234,7 @@ export const casting = defineComponent({
         maoshan: { type: 'maoshan', schoolType: 'maoshan', jiGong, anGan, qiJu: 'custom', customJu: '' },
         mingfa: { type: 'mingfa', schoolType: 'mingfa', jiGong: 'kun', anGan: 'zhishi', qiJu: 'mingfa' },
       }[panMethod]
-      const sex = { gender: gender === 2 ? '坤造' : '乾造' }
+      const sex = { gender: genderTitle(gender) }
       const birth = birthYear ? { birthYear, birthYearGanzhi: this.birthYearGanzhi } : {}
       return {
         ...this.recordBase(moment),
@@ -265,7 +265,7 @@ export const casting = defineComponent({
     async openTaigong(moment: CastTime): Promise<boolean> {
       if (!(await this.askTaigong(moment))) return false
       const { gender, tgLevel: level } = this
-      const asked = { gender: gender === 2 ? '坤造' : '乾造', level, levelName: taigongLevels[level] }
+      const asked = { gender: genderTitle(gender), level, levelName: taigongLevels[level] }
       const record = { ...this.recordBase(moment), ...asked }
       const fields = ['year', 'month', 'day', 'hour', 'minute', 'matter', 'gender', 'level']
       return this.openRecord(this.keepRecord('taigongQimenHistory', record, fields))
@@ -295,7 +295,7 @@ export const casting = defineComponent({
         method,
         selectedDizhi,
         birthYear: birthYear ?? currentYear - 30,
-        gender: gender === 2 ? 'female' : 'male',
+        gender,
         currentYear,
       }
       try {

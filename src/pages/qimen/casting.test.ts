@@ -61,8 +61,8 @@ test('clients who ask within one minute have records of their own, each with all
   const { vm } = openPage<Form>(page)
   vm.onCastAt(at(2026, 6, 29, 9, 5))
   const opened = [
-    await cast(vm, { matter: '求财', gender: 1, consultMode: '面测' }),
-    await cast(vm, { matter: '婚姻', gender: 2, consultMode: '远测' }),
+    await cast(vm, { matter: '求财', gender: 'male', consultMode: '面测' }),
+    await cast(vm, { matter: '婚姻', gender: 'female', consultMode: '远测' }),
     await cast(vm, { customJu: '阳遁七局' }),
     await cast(vm, { customJu: '', panMode: '刻盘' }),
   ]

@@ -18,6 +18,7 @@ import { qimenHistoryKey, qimenParamsKey } from '@/utils/methods/qimen-cast'
 import { momentOf, noteOf, type BornPerson } from '@/utils/people/birth'
 import { questionBeside } from '@/utils/people/people'
 import { tellPicked } from '@/utils/people/tell-picked'
+import { genderTitle, type Gender } from '@/utils/people/genders'
 
 export type PanMode = '时盘' | '命盘' | '刻盘' | '山向奇门'
 
@@ -33,7 +34,7 @@ export const casting = defineComponent({
     matter: '',
     pickedName: '',
     /** 1 male, 2 female. */
-    gender: 1 as 1 | 2,
+    gender: 'male' as Gender,
     consultMode: '面测' as '面测' | '远测',
     /** "阳遁一局" to "阴遁九局"; empty for the ju of the moment. */
     customJu: '',
@@ -136,7 +137,7 @@ export const casting = defineComponent({
         matter: matter.trim(),
         ...castTimeQuery(moment),
         trueSolarInfo,
-        gender: gender === 2 ? '坤造' : '乾造',
+        gender: genderTitle(gender),
         panMode,
         customJu,
         qiJu: 'zhirun',

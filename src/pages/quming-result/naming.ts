@@ -18,7 +18,8 @@ import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
 import { birthClockOf, birthClockText, sunAheadIn } from '@/utils/dates/birth-clock'
 import { castTimeOf } from '@/utils/dates/cast-time'
-import { basicOf, categoryTitleOf, genderWord, isBabyCategory } from '@/utils/methods/naming'
+import { basicOf, categoryTitleOf, isBabyCategory } from '@/utils/methods/naming'
+import { genderNumber, genderSign, readGender, type Gender } from '@/utils/people/genders'
 
 /** What was asked for, as the page's address tells it. */
 interface NamingQuery {
@@ -26,7 +27,7 @@ interface NamingQuery {
   birthClock: string
   /** See `CastTime`. */
   sunAhead: number
-  gender: 1 | 2
+  gender: Gender
   surname: string
   category: string
   customerName: string
@@ -46,7 +47,7 @@ export function readNamingQuery(query: PageQuery): NamingQuery | null {
     timestamp,
     birthClock: birthClockText(birthClockOf(timestamp, decodeQuery(query.birthClock))),
     sunAhead: sunAheadIn(query),
-    gender: Number(query.gender) === 2 ? 2 : 1,
+    gender: readGender(query.gender),
     surname: decodeQuery(query.surname),
     category: query.category || 'baby-boy',
     customerName: decodeQuery(query.name) || decodeQuery(query.surname) || '未知',
@@ -81,7 +82,7 @@ export const naming = defineComponent({
         Number(timestamp) === page.timestamp &&
         surname === page.surname &&
         category === page.category &&
-        Number(gender) === page.gender,
+        readGender(gender) === page.gender,
     }),
   ],
   data: () => ({
@@ -102,7 +103,7 @@ export const naming = defineComponent({
     /** Null until the pillars are known. */
     person(): NamingPerson | null {
       const { surname, basic, gender } = this
-      return basic && { surname, basic, gender, yearZhi: basic.yearZhi }
+      return basic && { surname, basic, gender: genderNumber(gender), yearZhi: basic.yearZhi }
     },
   },
   methods: {
@@ -156,7 +157,7 @@ export const naming = defineComponent({
           timestamp,
           birthClock,
           sunAhead: sunAhead || undefined,
-          gender: genderWord(gender),
+          gender,
         }),
       )
     },
@@ -170,7 +171,7 @@ export const naming = defineComponent({
         surname,
         birthTime: birthTimeStr,
         matter: `${surname}${this.categoryLabel}`,
-        gender: this.gender === 1 ? '男' : '女',
+        gender: genderSign(this.gender),
         sizhu: sizhuList.map(({ gan, zhi }) => gan + zhi).join(' '),
         shengxiao,
         xiyongResult,

@@ -5,6 +5,7 @@ import { clipboard } from '@/host/clipboard'
 import { feedback } from '@/host/feedback'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { naming } from './naming'
+import { genderNumber } from '@/utils/people/genders'
 
 /** A favoured name, whole. */
 export interface ShortlistEntry {
@@ -48,7 +49,7 @@ export const shortlist = defineComponent({
   data: () => ({ shortlist: [] as ShortlistEntry[], shortlistOpen: true }),
   computed: {
     shortlistProfile(): string {
-      return [this.category, this.surname, this.timestamp, this.gender].join('|')
+      return [this.category, this.surname, this.timestamp, genderNumber(this.gender)].join('|')
     },
     /** The best first. */
     favourites(): ShortlistEntry[] {

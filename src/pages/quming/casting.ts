@@ -15,13 +15,13 @@ import { formatDateTimeMinute } from '@/utils/dates/dates'
 import {
   babyCategoryOf,
   categoryLabelOf,
-  genderWord,
   isBabyCategory,
   isBusinessCategory,
   namingCategories,
 } from '@/utils/methods/naming'
 import type { BornPerson } from '@/utils/people/birth'
 import type { HistoryRecord } from '@/utils/records/history-storage'
+import { genderNumber, type Gender } from '@/utils/people/genders'
 
 const historyKey = 'qumingHistory'
 
@@ -70,7 +70,7 @@ export const casting = defineComponent({
     brandTone: '大气',
     industryGroups: {} as IndustryGroups,
     analysisName: '',
-    analysisGender: 'male' as 'male' | 'female',
+    analysisGender: 'male' as Gender,
   }),
   computed: {
     isBaby(): boolean {
@@ -109,7 +109,7 @@ export const casting = defineComponent({
       this.category = category
       this.gender = namingCategories.find(({ id }) => id === category)?.gender ?? this.gender
     },
-    onGender(gender: 1 | 2): void {
+    onGender(gender: Gender): void {
       this.gender = gender
       if (this.isBaby) this.category = babyCategoryOf(gender)
     },
@@ -120,7 +120,7 @@ export const casting = defineComponent({
         // Both forms share the birth alone.
         this.fillBirthForm({ customerName, gender })
         if (member.name) this.analysisName = member.name
-        this.analysisGender = genderWord(member.gender)
+        this.analysisGender = member.gender
         return
       }
       if (member.name) this.surname = splitSurname(member.name)
@@ -167,7 +167,7 @@ export const casting = defineComponent({
         surname: this.surname.trim(),
         category,
         categoryLabel: categoryLabelOf(category),
-        gender,
+        gender: genderNumber(gender),
         birthTimeStr: this.birthTime,
         hourNote: this.hourNote,
         assumedTime: this.assumedTime,

@@ -36,6 +36,7 @@ import {
   type LunarParams,
   type ShenshuMethod,
 } from './inputs'
+import { genderNumber, readGender, type Gender } from '@/utils/people/genders'
 
 /** The year is the lunar one: in January that is still the year before. */
 async function readLunar({ year, month, day, hour }: MinuteDate): Promise<LunarParams> {
@@ -58,8 +59,7 @@ export const casting = defineComponent({
   data: () => ({
     matter: '',
     pickedName: '',
-    /** 1 male, 2 female. */
-    gender: 1 as 1 | 2,
+    gender: 'male' as Gender,
     activeMethod: 'baoshu' as ShenshuMethod,
     form: noInputs(),
     now: currentMinuteParts(),
@@ -151,7 +151,7 @@ export const casting = defineComponent({
         if (!isWanted() || answer.code === 409) return
         if (!answer.success || !isRecord(answer.data))
           return feedback.toast(String(answer.error || '起卦失败'))
-        const question = { method, matter, gender, birthYear }
+        const question = { method, matter, gender: genderNumber(gender), birthYear }
         const { id } = this.keepRecord(shenshuHistoryKey, this.recordOf({ ...question, hourNote, params }))
         const data = { ...question, guaResult: answer.data, recordId: id }
         const reference =
@@ -187,7 +187,7 @@ export const casting = defineComponent({
     }: HistoryRecord): boolean {
       if (!isRecord(params)) return false
       this.chooseMethod(shenshuMethods.find(({ key }) => key === method)?.key ?? 'baoshu')
-      Object.assign(this, { matter: String(matter ?? ''), gender: Number(gender) === 2 ? 2 : 1 })
+      Object.assign(this, { matter: String(matter ?? ''), gender: readGender(gender) })
       Object.assign(this, { form: inputsOf(params), born: noBirth(), askedAt: null })
       this.birthHint = String(hourNote ?? '')
       if (isLunarParams(params))

@@ -8,6 +8,7 @@ import { oneCast } from '@/mixins/one-cast'
 import { birthClockText } from '@/utils/dates/birth-clock'
 import { tiebanHistoryKey, tiebanResultUrl } from '@/utils/methods/tieban'
 import { flatCityList } from '@contracts/places/city-table'
+import { genderSign } from '@/utils/people/genders'
 
 /** Opens the chart of the birth that the form holds. Its page keeps the record, which tells the hexagram too. */
 export const casting = defineComponent({
@@ -36,7 +37,7 @@ export const casting = defineComponent({
     paramsOf({ year, month, day, hour, minute, dstAdjusted, zoneAhead }: BirthMoment): TiebanResultParams {
       const { timeOption, selectedCity, dstNoAdjust, hourNote, assumedTime } = this
       return {
-        gender: this.gender === 2 ? '女' : '男',
+        gender: genderSign(this.gender),
         subject: this.customerName.trim(),
         birthTime: birthClockText([year, month, day, hour, minute]),
         timeOption,

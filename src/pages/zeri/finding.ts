@@ -13,6 +13,7 @@ import { pageFailureText } from '@/services/charts/failure-text'
 import { addDays, addMonths, currentDateParts, readDate, type Month } from '@/utils/dates/dates'
 import { hourSent } from './birth-hour'
 import { undertaking } from './undertaking'
+import { genderNumber } from '@/utils/people/genders'
 
 /** A quick answer shows no mask at all. */
 const maskDelayMs = 250
@@ -83,7 +84,7 @@ export const finding = defineComponent({
     },
     searchParams(): ZeriSearchParams {
       const [start, end] = [readMonth(this.startMonth), readMonth(this.endMonth)]
-      const { gender } = this
+      const gender = genderNumber(this.gender)
       const birthday = readDate(this.birthDate)
       // The day pillar of somebody born after 23:00 is that of the next day.
       const birth = birthday && (this.birthHour === 23 ? addDays(birthday, 1) : birthday)

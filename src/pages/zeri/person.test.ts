@@ -23,7 +23,11 @@ const member = (more: Told) => picked({ ...born, ...more })
 test('a member brings all of his birth, and nothing of the member before stays', () => {
   const { vm } = mount(defineComponent({ mixins: [person], render: () => null }))
   vm.onMemberSelected(member({}))
-  expect(vm.$data).toMatchObject({ birthDate: '1990-03-05', birthDateText: '1990年3月5日 08:05', gender: 2 })
+  expect(vm.$data).toMatchObject({
+    birthDate: '1990-03-05',
+    birthDateText: '1990年3月5日 08:05',
+    gender: 'female',
+  })
   expect(hourSent(vm.birthHourIndex)).toBe(8)
 
   vm.onMemberSelected(member({ birthDay: 6, birthHour: null, birthMinute: null }))
@@ -32,5 +36,5 @@ test('a member brings all of his birth, and nothing of the member before stays',
   expect([hourSent(vm.birthHourIndex), vm.birthMinute]).toEqual([12, 0])
 
   vm.onMemberSelected(member({ gender: 1, birthYear: null }))
-  expect([vm.gender, vm.birthDate, vm.birthDateText]).toEqual([1, '', ''])
+  expect([vm.gender, vm.birthDate, vm.birthDateText]).toEqual(['male', '', ''])
 })

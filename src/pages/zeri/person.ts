@@ -4,6 +4,7 @@ import type { DateTimePick } from '@/utils/dates/date-time-pick'
 import { clockText, dateText, isoDate, readDate } from '@/utils/dates/dates'
 import { birthOfTexts, type BornPerson } from '@/utils/people/birth'
 import { entryOfHour, unknownHour } from './birth-hour'
+import { type Gender } from '@/utils/people/genders'
 
 /** As the form shows what was picked. */
 function pickText(pick: DateTimePick, withTime: boolean): string {
@@ -23,8 +24,7 @@ export const person = defineComponent({
     birthMinute: 0,
     /** Its clocks may have been ahead for the summer. */
     birthPlace: '',
-    /** 1 male, 2 female. */
-    gender: 1 as 1 | 2,
+    gender: 'male' as Gender,
     spouseDate: '',
     spouseDateText: '',
     showDatePickerModal: false,

@@ -26,12 +26,12 @@ export const undertaking = defineComponent({
     /** Never the groom's: a woman who has only given his birthday has given none of hers. */
     brideDate(): string {
       if (!this.isMarriage) return ''
-      return this.gender === 2 ? this.birthDate : this.spouseDate
+      return this.gender === 'female' ? this.birthDate : this.spouseDate
     },
     /** Another minute of the same day may be another year. */
     brideBirth(): (DayDate & { birthClock?: MinuteDate; birthPlace?: string }) | null {
       const date = readDate(this.brideDate)
-      const birthClock = this.gender === 2 ? this.birthClock : null
+      const birthClock = this.gender === 'female' ? this.birthClock : null
       return date && { ...date, ...(birthClock && { birthClock, birthPlace: this.birthPlace }) }
     },
     luckyMonthTip(): string {

@@ -13,6 +13,7 @@ import { birthFormUrl } from '@/utils/people/linked-birth'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { qimenPlate } from './qimen-plate'
 import { readings } from './readings'
+import { readGender } from '@/utils/people/genders'
 
 /** What people do with the chart. */
 export const actions = defineComponent({
@@ -62,7 +63,7 @@ export const actions = defineComponent({
       const { longitude, locationName } = this.chartSnapshot!.input.originalInput ?? {}
       return birthFormUrl('bazi/bazi', {
         name: this.clientName,
-        gender: this.sex === '女' ? 2 : 1,
+        gender: readGender(this.sex),
         role: this.personRole,
         clock,
         city: isSundial(clock)

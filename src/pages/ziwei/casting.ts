@@ -42,7 +42,7 @@ export const casting = defineComponent({
       return { ...(lunarDay ?? solarDay), birthHour: moment.hour, birthMinute: moment.minute }
     },
     castInput(): ZiweiCastInput {
-      const gender = genderOf(this.gender === 2 ? 0 : 1).code
+      const { gender } = this
       const city = this.timeOption === 'true' ? this.selectedCity : null
       return {
         ...this.birthInput,

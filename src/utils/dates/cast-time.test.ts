@@ -154,7 +154,7 @@ async function expectOneChart({ clock, place, isMale }: Case): Promise<void> {
     vm.onCastAt(clock)
     if (place) vm.onCastCity(place)
     vm.castBySun(place !== null)
-    vm.gender = typeof vm.gender === 'number' ? (isMale ? 1 : 2) : isMale ? 'male' : 'female'
+    vm.gender = isMale ? 'male' : 'female'
   }
   /** As if the moment were the birth of somebody who was picked. */
   const fillMember = (vm: Page) => {
@@ -164,7 +164,11 @@ async function expectOneChart({ clock, place, isMale }: Case): Promise<void> {
   const fillBirth = (vm: Page) => {
     vm.setMoment(clock, momentText(clock))
     vm.selectedCity = place
-    vm.fillBirthForm({ gender: isMale ? 1 : 2, timeOption: place ? 'true' : 'beijing', dstNoAdjust: true })
+    vm.fillBirthForm({
+      gender: isMale ? 'male' : 'female',
+      timeOption: place ? 'true' : 'beijing',
+      dstNoAdjust: true,
+    })
   }
 
   // 阴盘奇门 itself, its AI page and its record.

@@ -1,4 +1,5 @@
 import type { NamingBasic } from '@contracts/naming/proposals'
+import { type Gender } from '@/utils/people/genders'
 
 /** What names are sought for, and how the pages of 取名 call it. */
 
@@ -7,12 +8,12 @@ interface NamingCategory {
   label: string
   title: string
   /** Of a baby's name. */
-  gender?: 1 | 2
+  gender?: Gender
 }
 
 export const namingCategories: readonly NamingCategory[] = [
-  { id: 'baby-boy', label: '男宝宝', title: '男宝宝取名', gender: 1 },
-  { id: 'baby-girl', label: '女宝宝', title: '女宝宝取名', gender: 2 },
+  { id: 'baby-boy', label: '男宝宝', title: '男宝宝取名', gender: 'male' },
+  { id: 'baby-girl', label: '女宝宝', title: '女宝宝取名', gender: 'female' },
   { id: 'stage-name', label: '艺名', title: '艺名生成' },
   { id: 'company', label: '公司', title: '公司取名' },
   { id: 'brand', label: '品牌', title: '品牌取名' },
@@ -26,7 +27,7 @@ export const categoryLabelOf = (id: string): string => categoryOf(id)?.label ?? 
 export const categoryTitleOf = (id: string): string => categoryOf(id)?.title ?? '取名'
 
 export const isBabyCategory = (id: string): boolean => Boolean(categoryOf(id)?.gender)
-export const babyCategoryOf = (gender: 1 | 2): string => (gender === 1 ? 'baby-boy' : 'baby-girl')
+export const babyCategoryOf = (gender: Gender): string => (gender === 'male' ? 'baby-boy' : 'baby-girl')
 
 /** A company, a brand or the like, which has a trade and a tone. */
 export const isBusinessCategory = (id: string): boolean =>
@@ -40,9 +41,6 @@ export const stageNameStyles = [
   { value: 'modern', label: '时尚派' },
   { value: 'catchy', label: '好记响亮' },
 ]
-
-/** The analysis of names tells the sexes by words. */
-export const genderWord = (gender: number): 'male' | 'female' => (gender === 2 ? 'female' : 'male')
 
 /** Four pillars as the requests about names take them. */
 export function basicOf(pillars: { year: string; month: string; day: string; hour: string }): NamingBasic {

@@ -1,6 +1,7 @@
 import type { GroupMember } from '@contracts/account/groups'
 import type { DayDate, MinuteDate } from '@contracts/calendar'
 import { addMinutes, clockText, dateText, readClock, readDate } from '@/utils/dates/dates'
+import { readGender, type Gender } from './genders'
 
 export type ClockTime = Pick<MinuteDate, 'hour' | 'minute'>
 
@@ -27,8 +28,7 @@ export interface Birth {
 /** Somebody as forms hold him and hand him on. */
 export interface BornPerson extends Birth {
   name: string
-  /** 1 male, 2 female. */
-  gender: 1 | 2
+  gender: Gender
   /** What he is to the user; empty for whoever was typed. */
   role: string
 }
@@ -55,7 +55,7 @@ export function personOf(member: GroupMember): PickedPerson {
   return {
     id: member.id,
     name: member.name,
-    gender: member.gender,
+    gender: readGender(member.gender),
     role: member.role,
     date,
     clock: date && hour !== null ? { hour, minute: member.birth_minute ?? 0 } : null,

@@ -9,7 +9,7 @@ const queryOf = (url: string) => Object.fromEntries(new URLSearchParams(url.spli
 const clock = { year: 1995, month: 5, day: 6, hour: 23, minute: 30 }
 const chart: LinkedBirth = {
   name: '林 & 女士',
-  gender: 2,
+  gender: 'female',
   role: '女儿',
   clock,
   zoneAhead: 0,
@@ -33,7 +33,7 @@ test.each<Partial<LinkedBirth>>([
 const typed: BornPerson = {
   ...noBirth(),
   name: '林女士',
-  gender: 2,
+  gender: 'female',
   role: '',
   date: { year: 1995, month: 5, day: 6 },
   clock: { hour: 23, minute: 30 },

@@ -3,12 +3,12 @@ import { decodeQuery, type PageQuery } from '@/host/pages'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { birthClockText, readBirthClock } from '@/utils/dates/birth-clock'
 import { standardTimeOf } from '@/utils/dates/cast-time'
+import { genderNumber, readGender, type Gender } from './genders'
 
 /** A chart's birth on its way to the form of another method, where it must give the same day and hour. */
 export interface LinkedBirth {
   name: string
-  /** 1 male, 2 female. */
-  gender: 1 | 2
+  gender: Gender
   /** What he is to the user; empty for whoever was typed. */
   role: string
   /** Corrected for summer time already. */
@@ -32,7 +32,7 @@ export function birthFormUrl(
   const { year, month, day, hour, minute } = city ? standardTimeOf(clock) : clock
   return pageUrlWithQuery(route, {
     name,
-    gender,
+    gender: genderNumber(gender),
     role: role || undefined,
     birthClock: birthClockText([year, month, day, hour, minute]),
     zoneAhead: (!city && clock.zoneAhead) || undefined,
@@ -52,7 +52,7 @@ export function readLinkedBirth(query: PageQuery): LinkedBirth | null {
   const isPlace = Math.abs(longitude) <= 180
   return {
     name: decodeQuery(query.name),
-    gender: query.gender === '2' ? 2 : 1,
+    gender: readGender(query.gender),
     role: decodeQuery(query.role),
     clock: { year, month, day, hour, minute },
     zoneAhead: Number.parseInt(query.zoneAhead ?? '', 10) || 0,

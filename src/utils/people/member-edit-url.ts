@@ -2,6 +2,7 @@ import { decodeQuery, type PageQuery } from '@/host/pages'
 import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { clockText, isoDate } from '@/utils/dates/dates'
 import { birthOfTexts, memberOf, noBirth, type BornPerson } from './birth'
+import { genderNumber, readGender } from './genders'
 
 /** The page that adds somebody to a group, with what a form knows of him, or given an id edits him. */
 export function memberEditUrl(
@@ -15,7 +16,7 @@ export function memberEditUrl(
     groupId: group.id,
     groupName: group.name,
     name: name?.trim(),
-    gender,
+    gender: gender && genderNumber(gender),
     birthDate: date ? isoDate(date) : undefined,
     birthTime: date && clock ? clockText(clock) : undefined,
     calendar: date ? calendar : undefined,
@@ -29,7 +30,7 @@ export const readTypedPerson = (query: PageQuery): BornPerson => ({
   ...noBirth(),
   ...birthOfTexts(decodeQuery(query.birthDate), decodeQuery(query.birthTime)),
   name: decodeQuery(query.name),
-  gender: query.gender === '2' ? 2 : 1,
+  gender: readGender(query.gender),
   role: '',
   calendar: query.calendar === 'lunar' ? 'lunar' : 'solar',
   place: decodeQuery(query.birthPlace),
