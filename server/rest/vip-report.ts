@@ -37,7 +37,7 @@ function formIn({ body, now }: Call): VipReportForm {
     hourIdx:
       hour === null ? readWhole(body.hourIdx ?? 0, '出生时辰', 0, 12) : (Math.floor((hour + 1) / 2) % 12) + 1,
     dstNoAdjust: flag(body, 'dstNoAdjust', false),
-    city: textIn(body, 'city', '出生地点', 50) ?? '',
+    city: textIn(body, 'city', '出生地点', 100) ?? '',
     longitude: numberIn(body, 'longitude', '经度', -180, 180) ?? null,
     latitude: numberIn(body, 'latitude', '纬度', -90, 90) ?? null,
     lifeContext: readAnswers(body.lifeContext),

@@ -117,10 +117,6 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
       birthPlace(): string {
         return this.born.place
       },
-      /** Where the summer time was. */
-      placeName(): string {
-        return this.birthPlace && (this.selectedCity?.name ?? this.birthPlace)
-      },
       /** It was written down as standard time, although the clocks of that summer were an hour ahead. */
       dstNoAdjust(): boolean {
         return this.born.clockIs !== 'shown'

@@ -71,7 +71,8 @@ export function reportFormOf(
     hour: clock?.hour ?? null,
     minute: clock?.minute ?? null,
     hourIdx: clock ? doubleHour(clock.hour) : 0,
-    city: city?.name ?? place,
+    // As it was worded: 东区 alone lies anywhere, 香港东区 had summers of its own.
+    city: place,
     longitude: city?.longitude ?? null,
     latitude: city?.latitude ?? null,
     dstNoAdjust: clockIs === 'standard',

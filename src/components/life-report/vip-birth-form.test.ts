@@ -62,10 +62,14 @@ test.each(hours)(
 
 test('a person brings his place, and leaves nothing of the one before', async () => {
   const sent = await sentFor({})
-  expect(sent).toMatchObject({ name: '周晓岚', gender: 'female', city: '成都', lifeContext: {} })
+  expect(sent).toMatchObject({ name: '周晓岚', gender: 'female', city: '成都市', lifeContext: {} })
   expect(await sentFor({ birthDay: null })).toBeUndefined()
   expect(toasts).toEqual(expect.arrayContaining(['该成员未填出生日期，请手动选择', '请选择出生时间']))
 })
+
+// Its summers were others than those of a 东区 elsewhere.
+test('a district goes along with its city', async () =>
+  expect(await sentFor({ birthPlace: '香港东区' })).toMatchObject({ city: '香港东区', longitude: 114.23 }))
 
 test('the switch for summer time shows where clocks were ahead', async () => {
   const summer = {
