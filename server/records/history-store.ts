@@ -115,9 +115,7 @@ export function historyOf(db: Database, userId: number) {
       const revision = nextRevision()
       const row = find(type, id)
       const stored = row?.data ? (JSON.parse(row.data) as JsonRecord) : null
-      const past = row
-        ? withDeletedCopy(JSON.parse(row.changes), { id, content, isAgain: Boolean(lost) })
-        : []
+      const past = row ? withDeletedCopy(JSON.parse(row.changes), { id, ...content }) : []
       if (!row) takeRoom()
       if (lost) {
         const verdict = judgeReturn(stored, past, content, lost, { revision, was: lost.was })
@@ -168,16 +166,18 @@ export function historyOf(db: Database, userId: number) {
   }
 
   function removeItem(item: HistoryDeletion & JsonRecord, sender: Sender): void {
-    const { type, id } = item
+    const { type } = item
     const tool = toolOfCases(type)
-    if (tool) forgetCase(db, userId, tool, id)
-    else if (isPositiveIntegerId(id) && (sender.keptUntil !== undefined || isUnknown(type, id, sender)))
-      removeLost(item, sender)
+    if (tool) return forgetCase(db, userId, tool, item.id)
+    if (!knownTypes.has(type)) return
+    // By a text id the device calls a cast whose new one it never heard, and which the server may have lost together with that.
+    const id = isPositiveIntegerId(item.id) ? item.id : newIdFor(type, item.id, '')
+    if (sender.keptUntil !== undefined || isUnknown(type, id, sender)) removeLost({ ...item, id }, sender)
     else remove(String(id), type, sender)
   }
 
   const isUnknown = (type: string, id: string | number, { device }: Sender): boolean =>
-    knownTypes.has(type) && !find(type, Number(id)) && replacedId(db, scopeOf(type), id, device) === undefined
+    !find(type, Number(id)) && replacedId(db, scopeOf(type), id, device) === undefined
 
   /**
    * Also where the record is unknown: the server may have been put back from a copy, and other devices be about to tell of
@@ -191,12 +191,11 @@ export function historyOf(db: Database, userId: number) {
     const past = row ? (JSON.parse(row.changes) as Change[]) : []
     const revision = nextRevision()
     const of = row ? undefined : sender.of
-    const isOwn = of && item.agreed === 0 ? true : undefined
     const changes = lost
       ? returnDeletion(past, lost, { revision, was: lost.was, of })
       : (!row || judgeDeletion(past, sender, row) === 'deleted') && [
           ...past,
-          { revision, device: sender.device, fields: null, of, isOwn },
+          { revision, device: sender.device, fields: null, of },
         ]
     const head = { type, id, type_name: row?.type_name ?? '', title: '', summary: '' }
     if (changes) write({ ...head, revision, data: null, changes: JSON.stringify(changes) })

@@ -32,8 +32,6 @@ export interface Change {
   from?: number
   /** Of a deletion all that is known of what was deleted: the server had lost the record. See `HistoryDeletion`. */
   of?: string
-  /** Nobody else had it: another cast that was here under this id is not meant. */
-  isOwn?: true
 }
 
 export interface Sender {
@@ -215,13 +213,14 @@ export function judgeDeletion(
 ): 'deleted' | 'kept' | 'other' {
   const known = knownTo(changes, sender)
   const { keptUntil: until, device } = sender
-  // Since the server was put back somebody else has cast it.
-  const isNew = until !== undefined && changes.every(({ revision, was }) => !was && revision > until)
-  if (!known && until !== undefined) return isNew && changes.length ? 'other' : 'deleted'
+  if (!known && until !== undefined) {
+    // Since the server was put back somebody else has cast it, or the one who did has sent it again.
+    const isNew = changes.length > 0 && changes.every(({ revision, was }) => !was && revision > until)
+    const isMeant = () => sender.of !== undefined && isFingerprintOf(sender.of, id, JSON.parse(data ?? '{}'))
+    return isNew && !isMeant() ? 'other' : 'deleted'
+  }
   // The server lost who had cast it: that is whoever deletes it without having fetched it.
-  const isMakerLost =
-    changes.every(({ was }) => was) &&
-    (!sender.of || isFingerprintOf(sender.of, id, JSON.parse(data ?? '{}')))
+  const isMakerLost = changes.every(({ was }) => was)
   if (!known) return !device || sender.revision === undefined || isMakerLost ? 'deleted' : 'other'
   if (known.isDeleted) return 'other'
   return sender.revision === undefined || isSameState(known, replay(changes)!) ? 'deleted' : 'kept'
@@ -263,13 +262,11 @@ function lostState(changes: readonly Change[], copy: Fields): State | undefined 
  */
 export function withDeletedCopy(
   changes: Change[],
-  { id, content, isAgain }: { id: number; content: JsonRecord; isAgain: boolean },
+  { id, ...content }: JsonRecord & { id: number },
 ): Change[] {
-  const [deletion, ...since] = changes
-  if (!deletion?.of) return changes
-  if (isFingerprintOf(deletion.of, id, content))
-    return [firstChange(content, '', deletion.revision), ...changes]
-  return deletion.isOwn && isAgain ? since : changes
+  const [deletion] = changes
+  const isCopy = deletion?.of && isFingerprintOf(deletion.of, id, content)
+  return isCopy ? [firstChange(content, '', deletion.revision), ...changes] : changes
 }
 
 /** Two casts of one moment have the same id, and differ in most of what both say. */

@@ -24,9 +24,8 @@ const linesOf = ({ aiChatHistory }: HistoryRecord): unknown[] =>
 /** Casts charts, writes down what they are about, talks to the AI about them, and deletes them. */
 export const casting =
   (server: ApiServer) =>
-  ({ random, pick, newText }: World): Life => {
+  ({ random, pick, newText, newMoment }: World): Life => {
     const memory = { casts: new Map<unknown, Cast>() }
-    const castAt = new Map<object, number>()
 
     const delete_ = (record: HistoryRecord) => {
       const { outdated, deletions } = memory.casts.get(record.cast)!
@@ -54,8 +53,7 @@ export const casting =
       })
 
     function cast(device: Device) {
-      const time = Math.max(Date.now(), (castAt.get(device.browser ?? device) ?? 0) + 1)
-      castAt.set(device.browser ?? device, time)
+      const time = newMoment(device.browser ?? device)
       const key = pick(keys)
       const id = key === 'dadingshu_history' ? `${time}_${Math.floor(random() * 1e9)}` : time
       const record = { id, cast: newText('cast'), matter: newText('matter'), createTime: time }

@@ -223,8 +223,7 @@ export async function liveThrough(
       for (let turns = random() * 40; turns > 0; turns -= 1) await new Promise(setImmediate)
     },
     finish: () => Promise.all(running.splice(0)),
-    // A third of the servers is put back from a copy, and has a clock that somebody sets.
-    ...(seed % 3 === 2 && {
+    ...(world.isPutBack && {
       async putBack() {
         if (!copy || random() < 0.2) copy = server.db.serialize()
         else if (random() < 0.3) await restart(server.putBack(copy))

@@ -1,5 +1,4 @@
 import { toolOfCases, type HistoryDeletion, type HistoryUploadItem } from '@contracts/records/history-sync'
-import { fingerprintOf } from '@contracts/records/fingerprint'
 import { events } from '@/host/events'
 import { listCases } from '@/utils/cases/case-registry'
 import { historyEntryOfType } from '@/utils/records/history-registry'
@@ -10,7 +9,7 @@ import {
   type HistoryRecord,
 } from '@/utils/records/history-storage'
 import { closeDeletions, listOpenDeletions, noteDeletions } from '@/utils/records/open-deletions'
-import { captureSession, safeSet, type SessionToken } from '@/utils/storage/safe-storage'
+import { safeSet, type SessionToken } from '@/utils/storage/safe-storage'
 import {
   deletionIn,
   fingerprintIn,
@@ -18,8 +17,6 @@ import {
   isSentAgain,
   knowledgeOf,
   readSyncState,
-  rememberDeletion,
-  writeSyncState,
   type SyncState,
 } from './history-sync-state'
 
@@ -43,21 +40,6 @@ function idsOfLiving(state: SyncState, type: string, open: readonly string[]): S
   return new Set(living.map(({ id }) => String(id)))
 }
 
-/**
- * For records that have just left their list. Another device may have cast something in the same moment, and a server that
- * has neither can't tell by the id which of them is meant.
- */
-export function noteFingerprints(type: string, removed: readonly HistoryRecord[]): void {
-  const session = captureSession()
-  const state = readSyncState()
-  const isUnknown = ({ id }: HistoryRecord) =>
-    id !== undefined && !state.records[type]?.[id] && !deletionIn(state, type, id)
-  const unknown = session.account === 'guest' ? [] : removed.filter(isUnknown)
-  for (const record of unknown)
-    rememberDeletion(state, { type, id: record.id!, revision: 0, of: fingerprintOf(record) })
-  if (unknown.length) writeSyncState(state, session)
-}
-
 /** All that the server may still have. */
 export function listDeletions(state: SyncState): HistoryDeletion[] {
   return Object.entries(listOpenDeletions()).flatMap(([type, ids]) => {
@@ -69,7 +51,7 @@ export function listDeletions(state: SyncState): HistoryDeletion[] {
         const [former, of] = (!state.records[type]?.[id] && deletionIn(state, type, id)) || []
         const known = former
           ? { revision: former, agreed: former, isAgain: true, keptUntil: state.keptUntil, of }
-          : { ...knowledgeOf(state, type, id), of: of ?? fingerprintIn(state, type, id) }
+          : { ...knowledgeOf(state, type, id), of: fingerprintIn(state, type, id) }
         return { id, type, data: null, ...known }
       })
   })

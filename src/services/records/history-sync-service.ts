@@ -14,7 +14,6 @@ import { registerSessionHooks, type HistorySyncResult } from '@/utils/account/se
 import { reportBug } from '@/utils/app/crash-reporter'
 import { hasRecordsToImport, importMergedAccountRecords, type ImportResult } from './account-merge'
 import { putBackReason } from './history-changes'
-import { noteFingerprints } from './history-deletions'
 import { clearQueue, lastSyncKey, markSynced, queueNames, queueSyncRecord } from './history-queue'
 import { learnJoinedAccounts } from './joined-accounts'
 import { restoreRecords, type RestoreResult } from './history-restore'
@@ -179,10 +178,4 @@ export function clearPendingSync(): void {
 }
 
 registerSessionHooks({ clearPendingSync })
-registerHistorySync({
-  queueSyncRecord,
-  onRecordsDeleted(type, ids, removed) {
-    noteFingerprints(type, removed)
-    queueNames(type, ids)
-  },
-})
+registerHistorySync({ queueSyncRecord, onRecordsDeleted: queueNames })

@@ -37,10 +37,7 @@ export interface SyncState {
   deleted?: Record<string, Record<string, number | DeletedRecord>>
 }
 
-/**
- * The account's revision by then, which is all that older versions noted, and the cast's fingerprint before. 0 as long as
- * the server hasn't heard of it.
- */
+/** The account's revision by then, which is all that older versions noted, and the cast's fingerprint before. */
 type DeletedRecord = [revision: number, of?: string]
 
 export const deletionIn = (
@@ -64,10 +61,7 @@ const longestMemoryMs = 90 * 86_400_000
 export function writeSyncState(state: SyncState, session: SessionToken): boolean {
   const oldest = newestHeard(state) - longestMemoryMs
   for (const [type, ofType] of Object.entries(state.deleted ?? {}))
-    for (const id of Object.keys(ofType)) {
-      const [revision] = deletionIn(state, type, id)!
-      if (revision && revision < oldest) delete ofType[id]
-    }
+    for (const id of Object.keys(ofType)) if (deletionIn(state, type, id)![0] < oldest) delete ofType[id]
   return safeSet(syncStateKey, state, { maxSize, session })
 }
 
@@ -184,7 +178,7 @@ export function knowledgeOf(
     }
   }
   // It was deleted there, and another tab still worked on it. The device may have a new name by now, and isn't known again.
-  const wasThere = (deletionIn(state, type, id)?.[0] || Infinity) <= revision
+  const wasThere = (deletionIn(state, type, id)?.[0] ?? Infinity) <= revision
   return revision && !wasThere ? { revision: 0, agreed: 0 } : {}
 }
 

@@ -46,10 +46,12 @@ const mended = [
   73200344,
   // It heard of a note first from a phone that had only pinned what a tab had deleted.
   81000002,
-  // It heard that a cast was deleted, and then got that cast from a tab of a full phone.
+  // It heard that a cast was deleted, and then got that cast from a tab of a full phone, or the other way round from one
+  // whose answer got lost.
   73200275,
-  // It heard that one of two casts of the same moment was deleted, and the other one went, too.
-  94200098, 93400220,
+  94300286,
+  // It heard that a cast was deleted from its own phone, which still called it by a text.
+  94400039,
   // It had lost a note, and then the account was joined to another one.
   93400202,
   // It heard of newer words after it had heard from a phone that had judged the cast with the old ones before its eyes.

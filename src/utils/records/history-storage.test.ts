@@ -107,11 +107,7 @@ test('a deleted record is gone on the device, noted for the server, and lives ag
   expect(removed!.map(({ id }) => id).sort()).toEqual([1, 3])
   expect(idsIn('meihuaHistory')).toEqual([2])
   expect(listOpenDeletions().meihua!.sort()).toEqual(['1', '3'])
-  expect(sync.onRecordsDeleted).toHaveBeenCalledExactlyOnceWith(
-    'meihua',
-    expect.arrayContaining(['1', '3']),
-    expect.anything(),
-  )
+  expect(sync.onRecordsDeleted).toHaveBeenCalledExactlyOnceWith('meihua', expect.arrayContaining(['1', '3']))
   saveHistoryRecord('meihuaHistory', { id: 3 })
   expect(listOpenDeletions().meihua).toEqual(['1'])
   signInAs(2)

@@ -408,7 +408,7 @@ function dropRecords(key: string, list: HistoryRecord[], removed: readonly Histo
   const write = () =>
     writeList(key, rest) &&
     (writeTogether(cases, { maxSize: historyMaxBytes }).written || (writeList(key, list), false))
-  return deleteAndTell(entry.type, ids, write, removed)
+  return deleteAndTell(entry.type, ids, write)
 }
 
 /** The same for pages that go on with what is left. Nothing calls it yet. */

@@ -11,7 +11,7 @@ export interface HistorySync {
   /** Each hand-over carries the whole record: the newest takes the place of one that still waits. */
   queueSyncRecord(type: string, typeName: string, record: HistoryRecord): unknown
   /** The records have left their list and stand among the open deletions. */
-  onRecordsDeleted(type: string, ids: readonly string[], removed: readonly HistoryRecord[]): unknown
+  onRecordsDeleted(type: string, ids: readonly string[]): unknown
 }
 
 interface HandOver {
@@ -53,12 +53,7 @@ export function handOverRecord(type: string, typeName: string, record: HistoryRe
  * Takes records out of their list, and off the server now or as soon as it can be reached. False when storage refused: then
  * all stays as it was, and the user should hear so.
  */
-export function deleteAndTell(
-  type: string,
-  ids: readonly string[],
-  write: () => boolean,
-  removed: readonly HistoryRecord[] = [],
-): boolean {
+export function deleteAndTell(type: string, ids: readonly string[], write: () => boolean): boolean {
   // The list comes last: where there is no room to note the deletion, there is none to put the records back either.
   if (!noteDeletions(type, ids)) return false
   if (!write()) {
@@ -66,6 +61,6 @@ export function deleteAndTell(
     return false
   }
   waiting = waiting.filter((each) => each.type !== type || !ids.includes(String(each.record.id)))
-  attempt(() => service?.onRecordsDeleted(type, ids, removed))
+  attempt(() => service?.onRecordsDeleted(type, ids))
   return true
 }
