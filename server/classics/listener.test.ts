@@ -64,6 +64,7 @@ test.each<[string, Listener, Line, string]>([
     '同事多，合伙要看清。',
     '年轻时，同事多。',
   ],
+  ['a student', { ages: [20] }, { text: '上司看重你。', youth: '老师看重你。' }, '老师看重你。'],
   ['no children yet', { ages: [22], hearsWholeLife: true }, '子女好学。', '将来，子女好学。'],
   ['found long ago', { ages: [55], hearsWholeLife: true }, '一见就喜欢。', '年轻时，一见就喜欢。'],
   [
@@ -87,7 +88,7 @@ test('names are no words of a sentence', () =>
 
 // ---- All methods that speak of a life ----
 
-const ages = [2, 4, 7, 10, 14, 17, 24, 41, 58, 63, 74, 90]
+const ages = [2, 4, 7, 10, 14, 17, 20, 24, 41, 58, 63, 74, 90]
 
 interface Life {
   year: number
@@ -284,6 +285,7 @@ const textsIn = (value: unknown): string[] =>
 
 const unfit = {
   child: /上司|同事|职场|创业|合伙|下班|遗产|财力|跳槽|贷款|担保|伴侣|恋爱|情人|夫妻|婚事|桃花|喝酒/,
+  student: /上司|下属|升职|跳槽/,
   late: /上司|职场|求职|升职|跳槽|创业|考试|功课|作业|恋爱|桃花/,
 }
 const ofAnotherTime = /长大|将来|成年|晚年|后半生|以后|年轻|当年|早年/
@@ -296,7 +298,7 @@ test.each(Object.entries(tellers))('%s says nothing unfit for an age', (_, tell)
       // A reason without its sentence, and a time told twice.
       for (const text of texts)
         expect(text, `${age}`).not.toMatch(/^[（，。；]|长大以后，(?:长大|后半生|晚年)/)
-      const misfit = age < 19 ? unfit.child : age > 70 ? unfit.late : /^$/
+      const misfit = age < 19 ? unfit.child : age < 23 ? unfit.student : age > 70 ? unfit.late : /^$/
       for (const text of texts)
         if (!ofAnotherTime.test(text)) expect(text.replace(/[一-鿿]{2}宫/g, ''), `${age}`).not.toMatch(misfit)
     }

@@ -11,6 +11,8 @@ export interface Listener {
   ages: readonly (number | null)[]
   /** A whole life is told, so a child may hear of what comes later, and the old of what has been. */
   hearsWholeLife?: boolean
+  /** Said so himself: he is told what pupils are told. */
+  isStudent?: boolean
   /** How two who are compared stand to each other. Only a couple hears of love. */
   relation?: Relation
 }
@@ -37,17 +39,20 @@ declare const passed: unique symbol
 /** A text that `say` has passed. Answers are made of it, so that none gets past. */
 export type Said = string & { readonly [passed]: true }
 
+/** Until then most people study, and many who don't have no staff and no customers of their own. */
+export const firstWorkingAge = 23
+
 /** The ages at which people have such a thing. */
 const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   {
     words:
       /上司|上级|领导(?!力)|同事|客户|下属|部属|岗位|职场|求职|跳槽|升职|升迁|晋升|打拼|加薪|创业|应酬|合伙|股份|加班|下班|面试|开会|谈合作|合作伙伴|在家办公|推一把|资历撑|位置越高|自己的家也|大小事都靠|缺人都去顶|公家的事/,
-    from: 19,
+    from: firstWorkingAge,
     to: 60,
   },
   {
     words: /工作(?!日)|事业|职业|职位|职务|行业|生意|经营|进账|收入|挣钱|赚|挣法|换钱|开车/,
-    from: 19,
+    from: firstWorkingAge,
     to: 65,
   },
   {
@@ -57,11 +62,11 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     to: Infinity,
   },
   // What somebody could become.
-  { words: /适合[^。；]*(?:的工作|财务|财政|行政|医药|业务|销售|带团队)/, from: 19, to: 60 },
+  { words: /适合[^。；]*(?:的工作|财务|财政|行政|医药|业务|销售|带团队)/, from: firstWorkingAge, to: 60 },
   { words: /饮酒|喝酒|酒桌|喝一杯|高兴要喝/, from: 19, to: Infinity },
   {
     words: /伴侣|另一半|夫妻|两口子|成家|结婚|婚姻|配偶/,
-    from: 19,
+    from: firstWorkingAge,
     to: Infinity,
     isLove: true,
   },
@@ -160,6 +165,8 @@ function upToMisfit(listener: Listener, line: string): string {
   return kept
 }
 
+const firstSentence = (text: string): string => /^[^。；]*/.exec(text)![0]
+
 /** Which of the wordings is his, before it is cut where it stops being true. */
 export function wordingFor(listener: Listener, line: Line): string {
   if (typeof line === 'string') return line
@@ -172,7 +179,9 @@ export function wordingFor(listener: Listener, line: Line): string {
         : youth
       : isLate(listener, lateFrom)
         ? late
-        : undefined) ??
+        : listener.isStudent || misfitOf(listener, firstSentence(text)) === 'ahead'
+          ? youth || undefined
+          : undefined) ??
     text
   )
 }

@@ -2,13 +2,12 @@ import type { VipReportForm } from '../../contracts/life-report.ts'
 import { standardTime } from '../calendar/birth-clock.ts'
 import { lunarAge } from '../calendar/lunar-date.ts'
 import { isoDate, type Moment } from '../calendar/moment.ts'
-import type { Listener } from '../classics/listener.ts'
+import { firstWorkingAge, type Listener } from '../classics/listener.ts'
 import { castBazi, type BaziCast } from '../methods/bazi/cast.ts'
 import { judge } from '../methods/judgement/judge.ts'
 import {
   isChild as isChildAt,
   isRetired as isRetiredAt,
-  lastSchoolAge,
   lastWorkingAge,
   type Judged,
 } from '../methods/judgement/judged.ts'
@@ -91,7 +90,9 @@ export function listenerOf({ age, context }: Pick<Person, 'age' | 'context'>, ye
   const counted = then.age + 1
   if (isRetired(then)) return { ages: [Math.max(counted, lastWorkingAge + 1)] }
   const isLearning = then.age < 22 && (context.careerStage ?? 'student') === 'student'
-  return { ages: [Math.min(counted, isLearning ? lastSchoolAge : lastWorkingAge)] }
+  return isLearning
+    ? { ages: [Math.min(counted, firstWorkingAge - 1)], isStudent: true }
+    : { ages: [Math.min(Math.max(counted, firstWorkingAge), lastWorkingAge)] }
 }
 
 /** Who has left work needs no advice on posts and partners. Some say that they still work. */

@@ -2,7 +2,7 @@ import type { LunduanPeakTiming } from '../../contracts/bazi/lunduan.ts'
 import type { VipReportCard } from '../../contracts/life-report.ts'
 import { addDays, type Moment } from '../calendar/moment.ts'
 import { monthTermAt, type SolarTerm } from '../calendar/solar-terms.ts'
-import { currentPeriod, isChild } from '../methods/judgement/judged.ts'
+import { currentPeriod } from '../methods/judgement/judged.ts'
 import { card } from './cards.ts'
 import { listenerOf, type Person } from './person.ts'
 
@@ -28,7 +28,7 @@ export function bestYears(
   if (startYear > nowYear + 15) return undefined
   const isNow = ahead.length > 0 && startYear <= nowFrom
   // Students have their best years of work before them, whatever luck says of today.
-  if (isNow && listenerOf(person).ages.some(isChild)) return undefined
+  if (isNow && listenerOf(person).isStudent) return undefined
   const years = `${startYear}到${endYear}年`
   return card(
     title,

@@ -107,7 +107,7 @@ export const starSigns: StarSign[] = [
     love: '看重平等和气氛，不满常藏着不说。',
     work: '适合设计、法律、公关和谈判，两个人做比一个人好。',
     money: '为好看的东西花钱不心疼，大件过几天再买。',
-    health: '应酬多，甜的少吃一口，多喝水。',
+    health: '聚会多，甜的少吃一口，多喝水。',
     core: '两边的道理你都听得懂，所以大家吵起来爱找你。说话不伤人，东西要好看，日子要有分寸。',
     growth: '难在自己拿主意。小事上先说“我想吃这个”，说惯了，大事上也开得了口。',
   },
@@ -245,15 +245,15 @@ export const planetBelongings: Record<string, [day: string, metal: string, color
 /** What the twelve houses stand for; the first is that of the person. */
 const houseFields: Line[] = [
   { text: '自己的状态与形象', late: '自己的状态与心情' },
-  { text: '收入与价值感', late: '家用与积蓄' },
+  { text: '收入与价值感', youth: '零花钱与自信', late: '家用与积蓄' },
   { text: '学习、沟通与手足', late: '老友、闲谈与手足' },
   '家庭与住处',
   { text: '恋爱、子女与创作', late: '晚辈与爱好', lateFrom: 51 },
-  { text: '日常工作与健康', late: '起居与身体' },
-  { text: '伴侣与合作', late: '伴侣与身边的人' },
+  { text: '日常工作与健康', youth: '作息与健康', late: '起居与身体' },
+  { text: '伴侣与合作', youth: '身边人与合作', late: '伴侣与身边的人' },
   { text: '共同财务与亲密', late: '家里的钱与亲近的人' },
   { text: '远行、进修与信念', late: '出门与见识' },
-  { text: '事业与名声', late: '名声与心愿' },
+  { text: '事业与名声', youth: '学业与名声', late: '名声与心愿' },
   { text: '朋友与团体', late: '老友与团体' },
   '独处、休养与内心',
 ]

@@ -167,7 +167,7 @@ export const dayThemes: Record<string, DayTheme> = {
       late: '适合看书、听戏，学一样一直想学的。',
     },
     money: '用在学习、住处和健康上的钱较踏实，其余照旧。',
-    people: '长辈和老师的话值得听一听，也适合回家看看。',
+    people: '过来人的话值得听一听，也适合回家看看。',
     body: { text: '久坐之后起来走走，睡前泡泡脚。', child: '多到外面走走，睡前泡泡脚。' },
     hour: '阅读与请教',
   },

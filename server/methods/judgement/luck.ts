@@ -9,7 +9,7 @@ import { stemsCombine } from '../../calendar/branch-relations.ts'
 import { clashBranch, stemElement, stems } from '../../calendar/ganzhi.ts'
 import { elementRelation } from '../../calendar/element-relation.ts'
 import { yearPillar } from '../../calendar/pillars.ts'
-import { say, type Line } from '../../classics/listener.ts'
+import { firstWorkingAge, say, type Line } from '../../classics/listener.ts'
 import { passingStarMarks } from '../bazi/star-marks.ts'
 import { gradePillar } from './grades.ts'
 import {
@@ -53,7 +53,7 @@ const focuses = new Map(
 )
 
 /** Up to which age; the year of birth counts. */
-const stages = [6, 12, 18, lastWorkingAge, Infinity]
+const stages = [6, 12, firstWorkingAge - 1, lastWorkingAge, Infinity]
 
 export const focusAt = (age: number | null, god: string): string =>
   focuses.get(god)![age === null ? 3 : stages.findIndex((to) => age <= to)]!

@@ -4,7 +4,7 @@ import { say, type Said } from '../../classics/listener.ts'
 import { isChild } from '../judgement/judged.ts'
 import type { RunningPalace, RunningPalaces } from './running-palaces.ts'
 import { mainStarsOf, palaceAt, shortPalaceName, type ZiweiBoard } from './ring.ts'
-import { companionStars, hardStars, mutagensAtEnds, palaceSenses, strengthOf } from './senses.ts'
+import { companionStars, hardStars, mutagensAtEnds, otherTimeOf, palaceSenses, strengthOf } from './senses.ts'
 import { starInPalace } from './star-in-palace.ts'
 import {
   brightName,
@@ -48,13 +48,17 @@ const senseOf = (board: HeardBoard, index: number): Said =>
 /** A year has no later and no earlier, as a life has. */
 const today = ({ listener }: HeardBoard) => ({ ...listener, hearsWholeLife: false })
 
+const isOfOtherTime = ({ palaces, listener }: HeardBoard, index: number): boolean =>
+  !!otherTimeOf(shortPalaceName(palaces[index]!.name), listener)
+
 /** What a running stem changes, in the words that fit the age. */
 export function changeOf(board: HeardBoard, placed: PlacedMutagen): Said {
   const sense = senseOf(board, placed.index)
   const { child, late } = mutagensAtEnds[placed.tag]
   const calm = `${sense}方面${late}。`
   const told = say(today(board), {
-    text: mutagenEffect(board, placed),
+    // Parents of fifty teach nobody any more.
+    text: isOfOtherTime(board, placed.index) ? calm : mutagenEffect(board, placed),
     child: `${sense}方面${child}。`,
     late: calm,
   })
