@@ -32,8 +32,11 @@ test('a question is judged by what its own palaces say, not by how many signs ar
 
 test('where both say to stay, nothing beside it says to begin', () => {
   const moment = { year: 2026, month: 12, day: 31, hour: 15, minute: 20 }
-  const { overallJudgment } = cast({ ...moment, question: '要不要辞掉现在的工作' }).combined_analysis!
-  expect(overallJudgment).toMatch(/^奇门、六壬都说“[^”]*先别走[^”]*”。$/)
+  const { combined_analysis: together, signals } = cast({ ...moment, question: '要不要辞掉现在的工作' })
+  expect(together!.overallJudgment).toMatch(/^奇门、六壬都说“[^”]*先别走[^”]*”。$/)
+  // 吉 would.
+  expect(together!.breakdown).toBeNull()
+  expect(signals.qimen.signals[0]!.nature).toBe('neutral')
 })
 
 test('what no chart answers gets its own sentence, and no sign speaks beside it', () => {

@@ -46,6 +46,7 @@ export function sanshiAnswer(moment: MinuteDate, question: string, sunAhead = 0)
   const breakdown = { qimen: qimen?.verdict ?? 'unknown', liuren: liuren?.verdict ?? 'unknown' }
   const { level, advice } = weigh(breakdown, !!question.trim())
   const reasons = [qimen && `奇门${qimen.reason}`, liuren && `六壬${liuren.reason}`].filter(Boolean)
+  const asked = readQuestion(question)
   const answer: SanshiAnswer = {
     meta: {
       input: { year, month, day, hour, minute },
@@ -53,22 +54,23 @@ export function sanshiAnswer(moment: MinuteDate, question: string, sunAhead = 0)
       engines_status: { qimen: !!qimen, liuren: !!liuren },
     },
     combined_analysis: {
-      overallLevel: level,
+      // Whoever thinks of leaving would take 吉 for a yes, and the charts mean that he should stay.
+      overallLevel: asked?.isAboutKeeping ? 'unknown' : level,
       overallJudgment:
         qimen?.reason === liuren?.reason
           ? `奇门、六壬都${qimen!.reason}。`
           : `${advice}。${reasons.join('，')}。`,
-      breakdown,
+      breakdown: asked?.isAboutKeeping ? null : breakdown,
     },
     sanshi: { qimen: qimen?.facts ?? null, liuren: liuren?.facts ?? null },
     signals: { qimen: { signals: qimen?.signals ?? [] }, liuren: { signals: liuren?.signals ?? [] } },
     errors: { qimen: qimen ? '' : '奇门这次没有排出来', liuren: liuren ? '' : '六壬这次没有排出来' },
   }
-  const asked = readQuestion(question)
-  if (!asked?.isBeyondCharts) return answer
-  return {
-    ...answer,
-    combined_analysis: { overallLevel: 'unknown', overallJudgment: asked.said[0], breakdown: null },
-    signals: { qimen: { signals: [] }, liuren: { signals: [] } },
-  }
+  if (asked?.isBeyondCharts)
+    return {
+      ...answer,
+      combined_analysis: { overallLevel: 'unknown', overallJudgment: asked.said[0], breakdown: null },
+      signals: { qimen: { signals: [] }, liuren: { signals: [] } },
+    }
+  return answer
 }

@@ -84,7 +84,7 @@ export function findInQimen(moment: Moment, question: string, sunAhead: number):
       ].filter(Boolean),
     },
     signals: [...(judged ? [judged.signal] : []), ...signals],
-    verdict: judged?.signal.nature ?? counted,
+    verdict: judged?.verdict ?? counted,
     reason: judged?.reason ?? `吉${good}凶${bad}`,
   }
 }
@@ -96,14 +96,20 @@ const besides = (signals: SanshiSignal[], answer: Answer | null = null): SanshiS
     .filter(({ content }) => content)
 
 /** What was asked has an answer of its own, the same as on the method's own page. */
-function judgeBy({ kind, grade, verdict, reasons }: Answer): { signal: SanshiSignal; reason: string } {
+function judgeBy(answer: Answer): { signal: SanshiSignal; verdict: SanshiLuck; reason: string } {
+  const { kind, grade, verdict, reasons } = answer
   // A sky has no good or bad one.
-  const nature = kind === '天气' ? 'neutral' : grade > 0 ? 'ji' : grade < 0 ? 'xiong' : 'neutral'
+  const luck = kind === '天气' ? 'neutral' : grade > 0 ? 'ji' : grade < 0 ? 'xiong' : 'neutral'
   return {
-    signal: { source: '所问', content: verdict + reasons.join(''), nature },
+    signal: { source: '所问', content: verdict + reasons.join(''), nature: natureBeside(answer, luck) },
+    verdict: luck,
     reason: quote(verdict),
   }
 }
+
+/** 吉 beside 先别走 would say go. */
+const natureBeside = (answer: Answer | null, luck: SanshiSignal['nature']): SanshiSignal['nature'] =>
+  answer?.isAboutKeeping ? 'neutral' : luck
 
 /** In its own words: a grade beside the page's 吉 and 凶 would be a second scale. */
 const quote = (verdict: string) => `说“${verdict.replace(/。$/, '')}”`
@@ -158,7 +164,7 @@ export function findInLiuren(moment: Moment, question: string, sunAhead: number)
       tianJiang: sent.map((branch) => result.tianJiang[branch]).join('、'),
     },
     signals: [
-      { source: '总断', content: headline, nature: verdict },
+      { source: '总断', content: headline, nature: natureBeside(answer, verdict) },
       ...besides(
         [
           { source: '三传', content: sanChuanTrend, nature: 'neutral' },
