@@ -120,6 +120,7 @@ export function eraseAccount(db: Database, areas: AccountHooks[], userId: number
       'DELETE FROM text_codes WHERE user_id = @userId OR phone = (SELECT phone FROM users WHERE id = @userId)',
     ).run({ userId })
     db.prepare('DELETE FROM users WHERE id = ?').run(userId)
+    for (const id of ids) db.prepare('INSERT INTO former_users VALUES (?)').run(id)
     return ids
   })()
 }

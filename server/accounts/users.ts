@@ -42,17 +42,37 @@ export const userIdOfPhone = (db: Database, phone: string) =>
 /** So 微信 calls everybody who doesn't give his name away. */
 const weixinNobody = '微信用户'
 
+/**
+ * Phones file what they keep under this number. After the server was put back from a copy that lacks somebody, he gets the
+ * one that he had, and nobody else does: his casts are there again, and go up. Whoever deleted his account gets another.
+ */
+function newUserId({ db, tokens }: Call, who: string): number {
+  const isTaken = db
+    .prepare(
+      'SELECT EXISTS (SELECT 1 FROM users WHERE id = @id UNION SELECT 1 FROM former_users WHERE id = @id)',
+    )
+    .pluck()
+  for (let round = 0; ; round += 1) {
+    const seal = Buffer.from(tokens.seal(`number of ${who} ${round}`), 'base64url')
+    // Ten digits, above all that were counted from 1.
+    const id = 1e9 + (seal.readUIntBE(0, 6) % 9e9)
+    if (!isTaken.get({ id })) return id
+  }
+}
+
 export function createUser(
   call: Call,
   user: { phone?: string; openid?: string; unionid?: string; nickName?: string; invitedBy?: number },
 ): number {
   const { phone, openid, unionid, nickName, invitedBy } = user
-  const { lastInsertRowid } = call.db
+  const id = newUserId(call, phone ? `phone ${phone}` : `openid ${openid}`)
+  call.db
     .prepare(
-      `INSERT INTO users (phone, wechat_openid, wechat_unionid, nick_name, invited_by, first_device, created_at)
-       VALUES (?, ?, ?, ?, ?, ?, ?)`,
+      `INSERT INTO users (id, phone, wechat_openid, wechat_unionid, nick_name, invited_by, first_device, created_at)
+       VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
     )
     .run(
+      id,
       phone ?? null,
       openid ?? null,
       unionid ?? null,
@@ -61,7 +81,7 @@ export function createUser(
       call.header('x-device-id') || null,
       call.now(),
     )
-  return Number(lastInsertRowid)
+  return id
 }
 
 /** Whoever gave the invite code. Refuses an unknown one: it can't be handed in later. */

@@ -242,3 +242,14 @@ test('a login renewed without end keeps some twenty tokens, and a phone whose an
     expect((await server.as().post('/auth/refresh', { refreshToken })).code).toBe(0)
   expect(count() - before).toBeLessThanOrEqual(20)
 })
+
+test('after the server was put back, whoever had come since has his number again: his phone keeps all under it', async () => {
+  server.passTime(15 * minute)
+  const copy = server.db.serialize()
+  const numberOf = async (phone: string) => readLoginResult((await logIn(phone)).data).userInfo.id
+  const before = [await numberOf('13800138011'), await numberOf('13800138012')]
+  await server.putBack(copy)()
+  server.passTime(minute)
+  const after = [await numberOf('13800138012'), await numberOf('13800138011')]
+  expect(after.reverse()).toEqual(before)
+})
