@@ -26,6 +26,9 @@ export interface Heard {
 /** A device that heard of none of these has been away for as many updates. */
 const toldStarts = 12
 
+/** No device may push everybody's revisions further into the future. */
+const mostBehindMs = 86_400_000
+
 const runs = new WeakMap<Database, Run>()
 const clocks = new WeakMap<Database, () => number>()
 
@@ -71,7 +74,7 @@ export function revisionAfter(db: Database, last: number, count = 1): number {
 
 /** Up to where the server still has everything of which a device has heard. Undefined when nothing is lost. */
 export function keptUntil(db: Database, { revision, starts }: Heard): number | undefined {
-  runOf(db)
+  const run = runOf(db)
   const known = db
     .prepare('SELECT max(at) FROM server_starts WHERE run IN (SELECT value FROM json_each(?))')
     .pluck()
@@ -87,5 +90,8 @@ export function keptUntil(db: Database, { revision, starts }: Heard): number | u
         )
         .pluck()
         .get({ revision })
-  return typeof lost === 'number' && lost < revision ? lost : undefined
+  if (typeof lost !== 'number' || lost >= revision) return undefined
+  // What comes from now on is newer than what was lost, also while the clock is behind.
+  run.newest = Math.max(run.newest, Math.min(revision, timeIn(db) + mostBehindMs))
+  return lost
 }

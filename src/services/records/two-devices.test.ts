@@ -52,6 +52,8 @@ const mended = [
   94300286,
   // It heard that a cast was deleted from its own phone, which still called it by a text.
   94400039,
+  // It gave a cast revisions that were older than what it had lost, since its clock was behind.
+  94600226,
   // It had lost a note, and then the account was joined to another one.
   93400202,
   // It heard of newer words after it had heard from a phone that had judged the cast with the old ones before its eyes.
