@@ -1,6 +1,6 @@
 import { UnreadableField, asRecord, integer, list, number, record, text, type JsonRecord } from './read.ts'
 import { figure, many, maybe, members, named, oneOf, words, yes, type Of, type Sparse } from './shape.ts'
-import { askedRelation, type Relation } from './relation.ts'
+import { askedRelation, pairsOf, type Relation } from './relation.ts'
 
 /**
  * 星盘: the requests /astrology/chart, compare, time and places. Longitudes are degrees from the spring equinox of the
@@ -133,12 +133,6 @@ export function readAstrologyChartRequest(value: unknown): AstrologyChartRequest
     tertiaryMethod: oneOf('sidereal', 'synodic')(from.tertiaryMethod),
   }
 }
-
-/** Each two of so many, by their places: 0 and 1, 0 and 2, … 1 and 2, … */
-export const pairsOf = (people: readonly unknown[]): [first: number, second: number][] =>
-  people.flatMap((_, first) =>
-    people.slice(first + 1).map((_each, after): [number, number] => [first, first + 1 + after]),
-  )
 
 export function readAstrologyCompareRequest(value: unknown): AstrologyCompareRequest {
   const from = asRecord(value)

@@ -14,6 +14,10 @@ export const relationNames = {
 }
 export type Relation = keyof typeof relationNames
 
+/** For whoever reads on from a comparison: taken for a couple, two friends would be told of love again. */
+export const relationText = (relation: Relation | null): string =>
+  relation && relation !== 'couple' ? `两人是${relationNames[relation]}` : ''
+
 export const isRelation = (value: unknown): value is Relation =>
   typeof value === 'string' && Object.hasOwn(relationNames, value)
 
@@ -68,3 +72,9 @@ export function relationOf(asked: Relation | null, one: DayDate, other: DayDate,
   if (open.includes(relation)) return relation
   return areGenerations(one, other) ? 'parent' : 'friend'
 }
+
+/** Each two of so many, by their places: 0 and 1, 0 and 2, … 1 and 2, … */
+export const pairsOf = (people: readonly unknown[]): [first: number, second: number][] =>
+  people.flatMap((_, first) =>
+    people.slice(first + 1).map((_each, after): [number, number] => [first, first + 1 + after]),
+  )

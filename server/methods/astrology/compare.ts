@@ -1,9 +1,5 @@
-import {
-  pairsOf,
-  type AstrologyCompareAnswer,
-  type AstrologyCompareRequest,
-} from '../../../contracts/astrology.ts'
-import { relationOf } from '../../../contracts/relation.ts'
+import type { AstrologyCompareAnswer, AstrologyCompareRequest } from '../../../contracts/astrology.ts'
+import { pairsOf, relationOf } from '../../../contracts/relation.ts'
 import { ageOn } from '../../calendar/lunar-date.ts'
 import { beijingNow, readDateText } from '../../calendar/moment.ts'
 import { Refusal } from '../../frame/call.ts'

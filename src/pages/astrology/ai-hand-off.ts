@@ -5,6 +5,7 @@ import {
   type AstrologyTechnique,
 } from '@contracts/astrology'
 import type { JsonRecord } from '@contracts/read'
+import { relationText } from '@contracts/relation'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import type { ShownStars } from '@/components/stars/shown-stars'
@@ -99,10 +100,10 @@ export const aiHandOff = defineComponent({
         // The births of the others are nobody's business.
         const births = [pair!.first, pair!.second].map((index) => input.participants[index]!.input)
         return {
-          input: { ...input, participants: births, selectedPair: [0, 1] },
+          input: { ...input, participants: births, relations: [pair!.relation], selectedPair: [0, 1] },
           title: '合盘',
           dateStr: `${input.participants.length} 人合盘`,
-          reading: readingOf(stars),
+          reading: [relationText(pair!.relation), ...readingOf(stars)].filter(Boolean),
           chart,
         }
       }

@@ -100,6 +100,21 @@ test('once open, the page outlives a lost network and a broken gateway; only a c
   expect(wrapper.text()).toBe('星盘暂未开放，请稍后再来。重新加载')
 })
 
+test('of three people a couple is told by their roles, and the others are what was chosen', async () => {
+  const { vm } = await openWithPair()
+  expect(vm.relations).toEqual(['couple'])
+  vm.setRelation('friend')
+  expect(vm.relations).toEqual(['friend'])
+  vm.addParticipant()
+  const [first, second, third] = vm.participants
+  vm.onParticipant({ ...first!, role: 'self' })
+  vm.onParticipant({ ...second!, role: '妻子' })
+  vm.onParticipant({ ...third!, ...born('1988-02-03'), name: '阿丘' })
+  vm.setRelation('work')
+  await vi.waitFor(() => expect(vm.compared?.pairs).toHaveLength(3))
+  expect(vm.compared!.pairs.map(({ relation }) => relation)).toEqual(['couple', 'work', 'work'])
+})
+
 test('typed births are there again after the page was left, but not for another account', async () => {
   const { run, wrapper } = await openWithPair()
   run('onUnload')

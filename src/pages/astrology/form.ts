@@ -1,6 +1,5 @@
 import {
   astrologyChartTypes,
-  pairsOf,
   type AstrologyAspectMode,
   type AstrologyChartRequest,
   type AstrologyChartType,
@@ -8,12 +7,12 @@ import {
   type AstrologyHouseSystem,
 } from '@contracts/astrology'
 import type { DayDate } from '@contracts/calendar'
-import { relationOf, type Relation } from '@contracts/relation'
+import { pairsOf, relationOf, type Relation } from '@contracts/relation'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { currentDateParts } from '@/utils/dates/dates'
 import { privateState } from '@/mixins/private-state'
-import { relationBetween } from '@/utils/people/relation'
+import { relationsAmong } from '@/utils/people/relation'
 import type { BornPerson, PickedPerson } from '@/utils/people/birth'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import {
@@ -41,11 +40,9 @@ export interface Participant extends StarBirth {
   memberId: number
 }
 
-/** What the roles of each two tell, in the order of `pairsOf`; null where they don't. */
-function relationsAmong(people: Participant[]): (Relation | null)[] {
-  const known = people.map(({ role, date }) => ({ role, birth: date ?? currentDateParts() }))
-  return pairsOf(known).map(([one, other]) => relationBetween(known[one]!, known[other]!))
-}
+/** What their roles tell; null for those of whom they don't. */
+const toldAmong = (people: Participant[]): (Relation | null)[] =>
+  relationsAmong(people.map(({ role, date }) => ({ role, birth: date ?? currentDateParts() })))
 
 export const mostParticipants = 8
 
@@ -132,7 +129,7 @@ export const starForm = defineComponent({
     relations(): Relation[] {
       const { birthsCompared: births, chosenRelation: chosen } = this
       const areTwo = births.length === 2
-      return relationsAmong(this.participants).map((told, at) => {
+      return toldAmong(this.participants).map((told, at) => {
         const [one, other] = pairsOf(births)[at]!
         const asked = areTwo ? (chosen ?? told) : (told ?? chosen ?? 'friend')
         return relationOf(asked, births[one]!, births[other]!, currentDateParts())
@@ -142,7 +139,7 @@ export const starForm = defineComponent({
     shownRelation(): Relation | null {
       if (!this.participants.every(({ date }) => date)) return null
       if (this.participants.length === 2) return this.relations[0]!
-      return relationsAmong(this.participants).includes(null) ? (this.chosenRelation ?? 'friend') : null
+      return toldAmong(this.participants).includes(null) ? (this.chosenRelation ?? 'friend') : null
     },
     /** Whether all is there that the chart needs. */
     isFormWhole(): boolean {

@@ -1,4 +1,5 @@
 import type { JsonRecord } from '@contracts/read'
+import { relationText } from '@contracts/relation'
 import { defineComponent } from 'vue'
 import { pageChat } from '@/mixins/page-chat'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
@@ -26,7 +27,7 @@ export const aiHandOff = defineComponent({
           { side: '甲方', gender: genderText(this.genderA), birthTime: birthTimeA, bazi: fullA },
           { side: '乙方', gender: genderText(this.genderB), birthTime: birthTimeB, bazi: fullB },
         ],
-        matchName,
+        matchName: [relationText(oldResult?.relation ?? null), matchName].filter(Boolean).join('，'),
         finalResult,
         oldResult,
         newResult,

@@ -35,3 +35,22 @@ test('a birth by a summer clock says so until the next person is picked', async 
   expect(vm.birthHint).toBe('')
   expect(vm.typedPerson).toMatchObject({ date: { year: 1995 }, clock: { hour: 9, minute: 5 } })
 })
+
+test('a friend is compared as one, until somebody says otherwise or the next person comes', async () => {
+  const a = { name: '林', gender: '女', solarDate: '1990-06-15', timeIndex: 6 }
+  const { vm, wrapper } = openPage<InstanceType<typeof ZiweiHepan>>(ZiweiHepan, { a: JSON.stringify(a) })
+  const born = { birthYear: 1991, birthMonth: 3, birthDay: 4, birthHour: 9, birthMinute: 20 }
+  const pick = async (role: string) => {
+    vm.onMember(picked({ ...born, name: '周宁', role }))
+    await vm.memberRead()
+  }
+  await pick('朋友')
+  expect(vm.request?.relation).toBe('friend')
+  await wrapper
+    .findAll('[role=radio]')
+    .find((button) => button.text() === '同事合伙')!
+    .trigger('click')
+  expect(vm.request?.relation).toBe('work')
+  await pick('丈夫')
+  expect(vm.request?.relation).toBe('couple')
+})

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { relationBetween } from './relation'
+import { relationBetween, relationsAmong } from './relation'
 
 test.each([
   ['the user and his daughter', 'self', 1985, '女儿', 2010, 'parent'],
@@ -28,4 +28,16 @@ test.each([
     { role: otherRole, birth: born(otherYear) },
   ]
   expect([relationBetween(one, other), relationBetween(other, one)]).toEqual([expected, expected])
+})
+
+test.each([
+  ['somebody typed with his wife and his son', ['', '妻子', '儿子'], ['couple', 'parent', 'parent']],
+  ['himself, his wife and somebody typed', ['self', '妻子', ''], ['couple', null, null]],
+  ['his wife and two who were typed', ['妻子', '', ''], [null, null, null]],
+])('among three: %s', (_name, roles, expected) => {
+  const people = roles.map((role) => ({
+    role,
+    birth: { year: role === '儿子' ? 2015 : 1986, month: 6, day: 15 },
+  }))
+  expect(relationsAmong(people)).toEqual(expected)
 })
