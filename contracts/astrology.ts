@@ -87,6 +87,8 @@ export interface AstrologyChartRequest extends AstrologyMomentInput {
   harmonic?: number
   /** Which month stands for a day in the tertiary chart. */
   tertiaryMethod?: 'synodic' | 'sidereal'
+  /** Nobody told the time of the birth: noon stands for it. */
+  isTimeAssumed?: boolean
 }
 
 export interface AstrologyCompareRequest {
@@ -131,6 +133,7 @@ export function readAstrologyChartRequest(value: unknown): AstrologyChartRequest
     // What isn't a whole number is refused with the limits, in words.
     harmonic: integer(from, 'harmonic', 0),
     tertiaryMethod: oneOf('sidereal', 'synodic')(from.tertiaryMethod),
+    isTimeAssumed: yes(from.isTimeAssumed),
   }
 }
 

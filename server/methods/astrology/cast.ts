@@ -59,7 +59,11 @@ export function castChart(request: AstrologyChartRequest): AstrologyChartAnswer 
     technique: { summary: summary || (warnings.length ? '排盘时有需要留意的地方：' : ''), warnings },
     techniques,
   }
-  return { ...chart, interpretation: chartReading({ ...chart, daysForOne }, listenerOf(request)) }
+  const { isTimeAssumed } = request
+  return {
+    ...chart,
+    interpretation: chartReading({ ...chart, daysForOne, isTimeAssumed }, listenerOf(request)),
+  }
 }
 
 /** Charts that speak of one's nature, and not of a time. */

@@ -157,6 +157,19 @@ test('the second of two equal hours is forgotten with the date', async () => {
   expect(vm.birth).toMatchObject({ ...on('1988-09-11'), occurrence: 'earlier' })
 })
 
+test.each([
+  [true, false],
+  [false, true],
+])('a date typed alone: %s, so houses are read: %s', async (isDateAlone, areRead) => {
+  const { vm, wrapper } = open()
+  vm.onBirth(born('1989-09-17', '01:30'))
+  await vi.waitFor(() => expect(shownDates(vm)).toEqual(['1989-09-17']))
+  const pick = { year: 1988, month: 9, day: 12, hour: 12, minute: 0, isDateAlone }
+  wrapper.getComponent(DatetimePickerModal).vm.$emit('confirm', pick as DateTimePick)
+  await vi.waitFor(() => expect(shownDates(vm)).toEqual(['1988-09-12']))
+  expect(/第\d+宫/.test(JSON.stringify(vm.stars!.layers[0]!.chart.interpretation))).toBe(areRead)
+})
+
 test('a step past midnight keeps the wheel until the next one is there', async () => {
   const { vm } = open()
   vm.onBirth(born('1985-03-12', '23:30'))

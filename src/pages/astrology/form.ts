@@ -191,6 +191,7 @@ export const starForm = defineComponent({
         ...(this.hasTarget && { target: momentInputOf(this.target, castHouseSystem) }),
         ...(chartType === 'harmonic' && { harmonic: this.harmonic ?? 0 }),
         ...(chartType === 'tertiary' && { tertiaryMethod: this.tertiaryMethod }),
+        ...(!birth.clock && birth.isNoonTaken && { isTimeAssumed: true }),
       }
     },
     onBirth(moment: StarMoment): void {

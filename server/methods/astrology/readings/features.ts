@@ -8,6 +8,7 @@ import {
   houseText,
   isHindered,
   majorOnly,
+  otherSignOf,
   placeOf,
   together,
   topicOf,
@@ -38,7 +39,8 @@ export function featuresOf(chart: ReadableChart, weights: Weight[]): Feature[] {
   const pulled = mixed(chart)
   const others = [
     ...gathered,
-    ...figuresIn(chart),
+    // What they say, they say of houses.
+    ...(chart.isTimeAssumed ? [] : figuresIn(chart)),
     ...elements(chart, gathered, weights),
     ...twoVoices(chart),
     ...pulled,
@@ -48,7 +50,8 @@ export function featuresOf(chart: ReadableChart, weights: Weight[]): Feature[] {
     ),
     ...alone(chart),
   ].sort((one, other) => other.weight - one.weight)
-  return [leader(chart, weights[0]!), ...others.slice(0, 3)]
+  const strongest = weights.find(({ body }) => !otherSignOf(chart, body))!
+  return [leader(chart, strongest), ...others.slice(0, 3)]
 }
 
 export const names = (bodies: AstrologyBody[]): string => bodies.map(({ label }) => label).join('、')
@@ -61,7 +64,7 @@ function leader(chart: ReadableChart, { body, angle, reasons }: Weight): Feature
     entry: {
       title: `最强的是${body.label}`,
       subtitle: reasons.join('，'),
-      text: `${leadingWords[body.key]}${angle ? angleWords[angle] : `它在第${body.house}宫，主要用在${topicOf(chart, body.house)}上。`}${hindered}`,
+      text: `${leadingWords[body.key]}${angle ? angleWords[angle] : body.house ? `它在第${body.house}宫，主要用在${topicOf(chart, body.house)}上。` : ''}${hindered}`,
       evidence: [placeOf(body)],
     },
   }
@@ -79,7 +82,7 @@ function clusters(chart: ReadableChart): Feature[] {
         return quick >= 3 || (quick >= 2 && bodies.length >= 4)
       })
       .sort((one, other) => other.bodies.length - one.bodies.length)[0]
-  const sign = largest(({ longitude }, place) => signAt(longitude) === place)
+  const sign = largest((body, place) => signAt(body.longitude) === place && !otherSignOf(chart, body))
   const house = largest((body, place) => body.house === place + 1)
   const features: Feature[] = []
   if (sign) {
@@ -92,7 +95,7 @@ function clusters(chart: ReadableChart): Feature[] {
       entry: {
         title: `${bodies.length}颗行星聚在${name}`,
         text: `${names(bodies)}的特点相同：${style}。${strengths.join('、')}是你天生的长处；${cautions.join('、')}也比别人明显。${
-          bodies.every((body) => body.house === bodies[0]!.house)
+          bodies[0]!.house && bodies.every((body) => body.house === bodies[0]!.house)
             ? `它们又都在第${bodies[0]!.house}宫，这些多半用在${topicOf(chart, bodies[0]!.house)}上。`
             : ''
         }`,
@@ -121,15 +124,19 @@ function clusters(chart: ReadableChart): Feature[] {
 /** The seven planets that the eye sees, and the ascendant. */
 function elements(chart: ReadableChart, gathered: Feature[], weights: Weight[]): Feature[] {
   const loud = weights.slice(0, 3).map(({ body }) => body)
-  const counted = [...chart.planets.slice(0, 7), bodyOf(chart, 'Ascendant')]
+  const seen = chart.planets.slice(0, 7)
+  const counted = chart.isTimeAssumed
+    ? seen.filter((body) => !otherSignOf(chart, body))
+    : [...seen, bodyOf(chart, 'Ascendant')]
   return elementWords.flatMap(({ name, much, none, kin }, element) => {
     const own = counted.filter(({ longitude }) => signAt(longitude) % 4 === element)
     const late = chart.planets.slice(7).filter(({ longitude }) => signAt(longitude) % 4 === element)
     const helper = loud.find(({ key }) => kin.includes(key))
+    if (!own.length && counted.length < seen.length) return []
     if (!own.length)
       return {
         weight: late.length ? 4.5 : 5.5,
-        gist: `七颗行星和上升没有一个在${name}象星座。`,
+        gist: `七颗行星${counted.length > seen.length ? '和上升' : ''}没有一个在${name}象星座。`,
         entry: {
           title: `缺${name}`,
           text: helper ? `${none}不过${helper.label}在你盘里很有分量，这个缺口多半由它补上。` : none,
@@ -168,7 +175,7 @@ function twoVoices(chart: ReadableChart): Feature[] {
   const [sunSign, moonSign] = [signAt(sun.longitude), signAt(moon.longitude)]
   const apart = Math.abs(sunSign - moonSign)
   const voice = voices[Math.min(apart, 12 - apart)]
-  if (!voice) return []
+  if (!voice || otherSignOf(chart, moon)) return []
   const told = chart.aspects.filter(({ first, second }) => first === 'Sun' && second === 'Moon')
   return [
     {

@@ -8,9 +8,11 @@ import { signAt } from '../zodiac.ts'
 import {
   ascendantRuler,
   aspectEntry,
+  atAnyHour,
   bodyOf,
   byWeight,
   note,
+  otherSignOf,
   placeOf,
   topicOf,
   type Entry,
@@ -26,14 +28,15 @@ import { featuresOf, names, toldAspects, type Told } from './features.ts'
 
 /** What a birth's chart says of a person: what stands out first, then the planets from the strongest on. */
 
-export function natalReading(chart: ReadableChart): AstrologyInterpretationAnswer {
+export function natalReading(given: ReadableChart): AstrologyInterpretationAnswer {
+  const chart = given.isTimeAssumed ? atAnyHour(given) : given
   const weights = byWeight(chart)
   const features = featuresOf(chart, weights)
   const told = new Set(features.flatMap((feature) => feature.told ?? []))
   return {
     overview: features.map(({ gist }) => gist).join(''),
     sections: features.map(({ entry }) => entry),
-    ascendant: ascendant(chart),
+    ...(!chart.isTimeAssumed && { ascendant: ascendant(chart) }),
     placements: placements(chart, weights),
     relationships: relationships(chart, told),
     note,
@@ -71,14 +74,26 @@ function placements(chart: ReadableChart, weights: Weight[]): Entry[] {
       .map(({ body }) => {
         const { key, label, sign, house, longitude, retrograde } = body
         const backwards = retrograde ? (backwardsWords[key] ?? '') : ''
+        const inSign = wordingFor(listener, inSigns[key]![signAt(longitude)]!)
+        const other = otherSignOf(chart, body)
+        const told = house
+          ? {
+              title: `${label}在${sign} · 第${house}宫`,
+              subtitle: `${touchedIn(chart, key)} · ${topicOf(chart, house)}`,
+              text: inSign + inHouse(key, house),
+            }
+          : {
+              title: `${label}在${sign}${other ? `或${other}` : ''}`,
+              subtitle: touchedIn(chart, key),
+              text: `${other ? `知道出生时间才分得清；在${sign}的话，` : ''}${inSign}`,
+            }
         return {
-          title: `${label}在${sign} · 第${house}宫`,
-          subtitle: `${touchedIn(chart, key)} · ${topicOf(chart, house)}`,
-          text: `${wordingFor(listener, inSigns[key]![signAt(longitude)]!)}${inHouse(key, house)}${backwards}`,
+          ...told,
+          text: told.text + backwards,
           evidence: [`${placeOf(body)}${backwards && '，逆行'}`],
         }
       }),
-    ...(slow.length
+    ...(slow.length && !chart.isTimeAssumed
       ? [
           {
             title: names(slow),

@@ -69,6 +69,20 @@ function expectTraced(reading: AstrologyInterpretation, charts: AstrologyChart[]
   expect(new Set(texts).size, 'nothing is said twice').toBe(texts.length)
 }
 
+// At noon the sun stands near the midheaven over everybody.
+test('whoever doesn’t know his hour reads what holds all day', () => {
+  for (const birth of births) {
+    const asked = readAstrologyChartRequest({ ...birth, chartType: 'natal', isTimeAssumed: true })
+    const readingAt = (time: string) => castChart({ ...asked, time }).interpretation
+    const [morning, noon, night] = ['02:00', '12:00', '22:00'].map(readingAt)
+    expect(JSON.stringify(noon)).not.toMatch(/第\d+宫|上升|天顶|天底/)
+    const moonIn = (reading: typeof noon) =>
+      reading!.placements!.find(({ title }) => title!.startsWith('月亮'))!.title!
+    const [signs, before, after] = [noon, morning, night].map((reading) => moonIn(reading).slice(3))
+    for (const told of [before, after]) expect(signs!.split('或')).toContain(told!.split('或')[0])
+  }
+})
+
 test('two lords of a time are said to have no aspect only where none stands below', () => {
   const told = births.flatMap((birth) =>
     (['vedic', 'firdaria'] as const).flatMap((chartType) =>

@@ -8,7 +8,8 @@ import type {
 } from '../../../../contracts/astrology.ts'
 import { say, type Line, type Listener } from '../../../classics/listener.ts'
 import { rulerOf, standingOf, type Standing } from '../techniques/dignities.ts'
-import { angleTo, signAt } from '../zodiac.ts'
+import { mod } from '../../../calendar/ganzhi.ts'
+import { angleTo, positionOf, signAt } from '../zodiac.ts'
 import { mannerOf } from './words/contacts.ts'
 import { touchedIn } from './words/times.ts'
 
@@ -20,6 +21,8 @@ export interface ReadableChart extends Omit<AstrologyChartAnswer, 'interpretatio
   overlay: ReadableChart | null
   /** Of a progressed chart: days of the life for one of the sky. */
   daysForOne?: number
+  /** Noon stands for an hour that nobody told. */
+  isTimeAssumed?: boolean
 }
 
 /** The others stand the same for everybody of an age. */
@@ -32,8 +35,37 @@ export const note = '星盘说的是倾向，拿来了解自己、和人商量�
 export const bodyOf = ({ points }: Pick<ReadableChart, 'points'>, key: AstrologyPointKey): AstrologyBody =>
   points.find((point) => point.key === key)!
 
-/** "太阳 双子 23°46′ · 第10宫" */
-export const placeOf = ({ label, text, house }: AstrologyBody): string => `${label} ${text} · 第${house}宫`
+/** "太阳 双子 23°46′ · 第10宫", and without its house where nobody knows it. */
+export const placeOf = ({ label, text, house }: AstrologyBody): string =>
+  `${label} ${text}${house ? ` · 第${house}宫` : ''}`
+
+/** The moon's way in half a day, when it is fastest. */
+const moonReach = 7.7
+
+/** Without an hour the moon may have been in the sign beside it. */
+export const otherSignOf = (
+  { isTimeAssumed }: Pick<ReadableChart, 'isTimeAssumed'>,
+  { key, longitude, sign }: AstrologyBody,
+): string | undefined =>
+  isTimeAssumed && key === 'Moon'
+    ? [-moonReach, moonReach]
+        .map((away) => positionOf(mod(longitude + away, 360)).sign)
+        .find((other) => other !== sign)
+    : undefined
+
+/**
+ * What holds at any hour of the day: no angles, no houses, and no aspects of the moon. At noon the sun stands high over
+ * everybody.
+ */
+export function atAnyHour(chart: ReadableChart): ReadableChart {
+  const outOfHouse = (body: AstrologyBody) => ({ ...body, house: 0 })
+  return {
+    ...chart,
+    planets: chart.planets.map(outOfHouse),
+    points: chart.points.map(outOfHouse),
+    aspects: chart.aspects.filter(({ first, second }) => first !== 'Moon' && second !== 'Moon'),
+  }
+}
 
 /** Short, so that several of them fit into one sentence. */
 const topics: Line[] = [
@@ -150,11 +182,11 @@ const angleReach = 8
 
 /** The planets, the most strongly felt first: near an angle, ruling the ascendant, in its own sign, tied to many. */
 export function byWeight(chart: ReadableChart): Weight[] {
-  const ruler = ascendantRuler(chart)
+  const ruler = chart.isTimeAssumed ? undefined : ascendantRuler(chart)
   const aspects = majorOnly(chart.aspects, chart.planets)
   return chart.planets
     .map((body, at) => {
-      const near = angleNear(chart, body.longitude, angleReach)
+      const near = chart.isTimeAssumed ? undefined : angleNear(chart, body.longitude, angleReach)
       const standing = standingOf(body.key, body.longitude)
       const ties = aspects.filter(({ first, second, orb }) => orb < 3 && [first, second].includes(body.key))
       const found: [score: number, reason?: string][] = [
