@@ -46,7 +46,7 @@ export const firstWorkingAge = 23
 const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   {
     words:
-      /上司|上级|领导(?!力)|同事|客户|下属|部属|岗位|职场|求职|跳槽|升职|升迁|晋升|打拼|加薪|创业|应酬|合伙|股份|加班|下班|面试|开会|谈合作|合作伙伴|在家办公|推一把|资历撑|位置越高|自己的家也|大小事都靠|缺人都去顶|公家的事/,
+      /上司|上级|领导(?!力)|同事|客户|下属|部属|岗位|职场|求职|跳槽|升职|升迁|晋升|打拼|加薪|创业|应酬|合伙|股份|加班|下班|面试|开会|谈合作|合作伙伴|在家办公|推一把|资历撑|位置越高|自己的家也|大小事都靠|缺人都去顶|公家的事|贷款、保险/,
     from: firstWorkingAge,
     to: 60,
   },
@@ -71,7 +71,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     isLove: true,
   },
   // Whoever is younger seldom has any.
-  { words: /子女(?!与)|儿女|和孩子、|孩子(?=、爱好|也会)/, from: 28, to: Infinity },
+  { words: /子女|儿女|和孩子、|孩子(?=、爱好|也会)/, from: 28, to: Infinity },
   {
     words:
       /吸引你的|爱得|爱上|爱起来|什么样的伴|情人|喜欢谁|感情里|长久的(?:关系|感情)|[对为]感情|感情(?=会让|要么|经得起|来得|运|生活)/,

@@ -248,7 +248,7 @@ const houseFields: Line[] = [
   { text: '收入与价值感', youth: '零花钱与自信', late: '家用与积蓄' },
   { text: '学习、沟通与手足', late: '老友、闲谈与手足' },
   '家庭与住处',
-  { text: '恋爱、子女与创作', late: '晚辈与爱好', lateFrom: 51 },
+  { text: '恋爱、子女与创作', youth: '恋爱与创作', late: '晚辈与爱好', lateFrom: 51 },
   { text: '日常工作与健康', youth: '作息与健康', late: '起居与身体' },
   { text: '伴侣与合作', youth: '身边人与合作', late: '伴侣与身边的人' },
   { text: '共同财务与亲密', late: '家里的钱与亲近的人' },

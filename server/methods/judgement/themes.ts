@@ -2,7 +2,7 @@ import type { LunduanPlace } from '../../../contracts/bazi/lunduan-domains.ts'
 import type { LunduanTone } from '../../../contracts/bazi/lunduan.ts'
 import { loadModules } from '../../frame/modules.ts'
 import { say, type Line, type Said } from '../../classics/listener.ts'
-import { ageIn, isRetired, listenerIn, type Judged } from './judged.ts'
+import { ageIn, isChild, isRetired, listenerIn, type Judged } from './judged.ts'
 
 /**
  * One sentence on a chart. It stands under its field of life among the statements (命书综述), and those of the eight
@@ -37,8 +37,10 @@ const themes = await loadModules<Theme>(new URL('./themes/', import.meta.url))
 const grownUpThemes = ['career', 'wealth', 'marriage', 'children']
 
 /** Whether a note above the theme says of which time it speaks. Exams are ahead of a child and long past for the old. */
-export const isNoted = (theme: string, { nowYear, birthYear }: Judged): boolean =>
-  grownUpThemes.includes(theme) || (theme === 'study' && isRetired(ageIn({ birthYear }, nowYear)))
+export function isNoted(theme: string, judged: Judged): boolean {
+  const age = judged.nowYear ? ageIn(judged, judged.nowYear) : null
+  return grownUpThemes.includes(theme) ? isChild(age) || isRetired(age) : theme === 'study' && isRetired(age)
+}
 
 export function statementsOn(judged: Judged): Statement[] {
   const listener = { ...listenerIn(judged, judged.nowYear), hearsWholeLife: true }

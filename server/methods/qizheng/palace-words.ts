@@ -35,7 +35,7 @@ export const palaceWords: Record<string, { matter: Line; helped: Line; pressed: 
   },
   男女: {
     matter: { text: '晚辈与爱好', child: '兴趣与动手' },
-    helped: { text: '与孩子和晚辈投缘，用心教养有回报', late: '与晚辈投缘，说得上话' },
+    helped: { text: '与晚辈投缘，用心教养有回报', late: '与晚辈投缘，说得上话' },
     pressed: '对晚辈操心较多，少些催促反而亲近',
   },
   奴仆: {

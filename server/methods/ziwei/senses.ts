@@ -131,7 +131,7 @@ export const palaceSenses: Record<string, Line> = {
   命: { text: '性情与打算', child: '性情与习惯', late: '心情与打算' },
   兄弟: { text: '手足、合伙人与手头现金', child: '兄弟姐妹与同伴', late: '兄弟姐妹与老友' },
   夫妻: { text: '感情与配偶', child: '与同伴的相处', late: '家中相处' },
-  子女: { text: '子女与晚辈', child: '兴趣与动手', late: '晚辈' },
+  子女: { text: '子女与晚辈', child: '兴趣与动手', youth: '爱好与创作', late: '晚辈' },
   财帛: { text: '求财的方式与收入', child: '吃穿与用度', late: '家用与积蓄' },
   疾厄: { text: '身体与工作环境', child: '身体与作息', late: '身体与作息' },
   迁移: { text: '在外的际遇', child: '出门与见识', late: '出门与走动' },
