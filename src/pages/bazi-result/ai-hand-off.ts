@@ -7,6 +7,7 @@ import { birthRecord } from './birth-record'
 import { pillarsOf } from './pillars'
 import { judgement } from './judgement'
 import { request } from './request'
+import { genderSign } from '@/utils/people/genders'
 
 /** The verdicts without the many sayings that follow from them. */
 function shortReading({ summary, currentYunLine, judgement, dayun, liunian }: LunduanV3Result): JsonRecord {
@@ -29,7 +30,7 @@ export const aiHandOff = defineComponent({
     getAiPanData(panType: 'bazi' | 'bazi-mingli' = 'bazi'): JsonRecord | null {
       if (!this.hasChart) return null
       const { name, birthTime, castNote, timestamp, basic } = this
-      const gender = this.gender === 1 ? '男' : '女'
+      const gender = genderSign(this.gender)
       const person = { name, gender, birthTime, castNote, timestamp, sizhu: pillarsOf(basic) }
       const input = buildLunduanInput({ ...this.$data, nowYear: this.currentYear })
       // Questions that begin with “when” are answered by these.

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { birthUrl, castNote, readBirth } from './birth'
+import { noteOfAssumed } from '@/utils/people/birth'
 import { shichenBeside } from './stepping'
 
 test('a link puts no words of its own above the chart', () => {
@@ -24,14 +25,14 @@ for (const [name, timestamp, ms] of moments)
 test('the address of a birth opens the same birth', () => {
   const birth = {
     name: '涨50%&林',
-    gender: 2,
+    gender: 'female' as const,
     birthTime: '1988年6月3日 09:30',
     timestamp: 581_300_000_000,
     birthClock: '1988-06-03 08:30',
     sunAhead: -133,
     zoneAhead: 0,
     unknownHour: true,
-    hourNote: '没有记录出生时辰，暂按12:00排盘',
+    hourNote: noteOfAssumed('12:00'),
     sect: 2,
     dstAdjusted: true,
   }

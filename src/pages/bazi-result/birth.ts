@@ -8,6 +8,7 @@ import { buildRecordResultUrl } from '@/utils/charts/record-reopen'
 import { parseTimestamp } from '@/utils/charts/route-params'
 import { datesShown } from '@/utils/dates/shown-time'
 import { noteOfAssumed } from '@/utils/people/birth'
+import { genderNumber, readGender, type Gender } from '@/utils/people/genders'
 
 /** What people without a name are called, on the page and in its address. */
 export const unnamed = '未知'
@@ -15,8 +16,7 @@ export const unnamed = '未知'
 /** Who was born, and when. */
 export interface Birth {
   name: string
-  /** 1 male, 2 female. */
-  gender: number
+  gender: Gender
   /** As people read it. */
   birthTime: string
   /** By these milliseconds records know the birth; the chart is cast for `birthClock`. See utils/dates/birth-clock. */
@@ -36,7 +36,7 @@ export interface Birth {
 
 const nobody: Birth = {
   name: '',
-  gender: 1,
+  gender: 'male',
   birthTime: '',
   timestamp: 0,
   birthClock: '',
@@ -57,7 +57,7 @@ export function readBirth(query: PageQuery): Birth | null {
   const clock = birthClockOf(timestamp, birthClock)
   return {
     name: decodeQuery(query.name) || unnamed,
-    gender: query.gender === '2' ? 2 : 1,
+    gender: readGender(query.gender),
     birthTime: decodeQuery(query.birthTime) || birthTimeText(clock, unknownHour),
     timestamp,
     birthClock,
@@ -82,7 +82,7 @@ export function birthUrl(birth: Birth & { assumedTime?: string }): string {
   const record = {
     timestamp,
     birthClock,
-    gender,
+    gender: genderNumber(gender),
     sect,
     name,
     birthTime,

@@ -9,7 +9,7 @@ import { birth, unnamed } from './birth'
 import { birthRecord } from './birth-record'
 import { pillarsOf } from './pillars'
 import { request } from './request'
-import { readGender } from '@/utils/people/genders'
+import { genderNumber, genderTitle } from '@/utils/people/genders'
 
 /** Goes on with the same person in another method. Those without a birth ask anew. */
 export const otherMethods = defineComponent({
@@ -31,7 +31,7 @@ export const otherMethods = defineComponent({
       const pillars = pillarsOf(this.basic)
       return pageUrlWithQuery('qimen-result/qimen-result', {
         ...castTimeQuery(castTimeOf(clock, this.sunAhead, this.zoneAhead)),
-        gender: this.gender === 1 ? '乾造' : '坤造',
+        gender: genderTitle(this.gender),
         matter: '命理分析',
         fromBazi: 1,
         assumedTime: this.assumedTime,
@@ -46,7 +46,7 @@ export const otherMethods = defineComponent({
       const sun = this.findOwnRecord()?.trueSolarInfo as TrueSolarInfo | null | undefined
       return birthFormUrl('ziwei/ziwei', {
         name: name === unnamed ? '' : name,
-        gender: readGender(gender),
+        gender,
         role: this.personRole,
         clock: castTimeOf(birthClockOf(this.timestamp, this.birthClock), sunAhead, zoneAhead),
         city: isSundial(this) && sun ? { name: sun.city, longitude: sun.longitude } : null,
@@ -58,7 +58,7 @@ export const otherMethods = defineComponent({
       const { timestamp, gender, name, birthClock, sunAhead, assumedTime } = this
       const person = {
         timestampA: timestamp,
-        genderA: gender,
+        genderA: genderNumber(gender),
         nameA: name === unnamed ? undefined : name,
         birthClockA: birthClock,
         sunAheadA: sunAhead || undefined,

@@ -17,10 +17,10 @@ afterEach(() => void vi.useRealTimers())
 const names = () => safeGet<{ name: string }[]>('baziHistory')!.map(({ name }) => name)
 
 test('the history follows a mended name, and a client born in the same minute keeps his', () => {
-  const birth = { timestamp: 641_954_000_000, gender: 1 }
+  const birth = { timestamp: 641_954_000_000 }
   safeSet('baziHistory', [
-    { id: 1, ...birth, name: '王大明' },
-    { id: 2, ...birth, name: '' },
+    { id: 1, ...birth, gender: 1, name: '王大明' },
+    { id: 2, ...birth, gender: 1, name: '' },
   ])
   const page = mount(defineComponent({ mixins: [renaming], render: () => null })).vm
   page.setBirth({ ...birth, name: '未知' })

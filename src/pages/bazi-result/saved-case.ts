@@ -4,6 +4,7 @@ import { birth } from './birth'
 import { birthRecord } from './birth-record'
 import { pillarsOf } from './pillars'
 import { request } from './request'
+import { genderNumber } from '@/utils/people/genders'
 
 /** Keeps the chart as a case, with the user's own words. */
 export const savedCase = defineComponent({
@@ -24,7 +25,7 @@ export const savedCase = defineComponent({
           zoneAhead: this.zoneAhead || undefined,
           assumedTime: this.assumedTime,
           role: this.personRole || undefined,
-          gender,
+          gender: genderNumber(gender),
           sect,
           unknownHour,
           dstAdjusted,

@@ -6,6 +6,7 @@ import { readingsToShare } from '@/utils/sharing/share-readings'
 import { birth, birthUrl } from './birth'
 import { judgement } from './judgement'
 import { request } from './request'
+import { genderNumber } from '@/utils/people/genders'
 
 /** Pictures and links of the chart. What a case says of it stays with the user. */
 export const sharing = defineComponent({
@@ -18,7 +19,7 @@ export const sharing = defineComponent({
       const { name, gender, birthTime, basic, shiShen, naYin, frameReading: reading } = this
       return {
         name,
-        gender,
+        gender: genderNumber(gender),
         birthTime,
         basic,
         shiShen,

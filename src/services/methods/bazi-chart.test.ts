@@ -15,7 +15,7 @@ const offline = new HttpFailure('no network', 'network')
 
 /** Born some years after 1900, so that each number is another person. */
 const birthOf = (years: number) =>
-  buildBaziChartRequest(0, 1, 1, false, Date.now(), `${1900 + years}-05-06 08:30`)
+  buildBaziChartRequest(0, 'male', 1, false, Date.now(), `${1900 + years}-05-06 08:30`)
 
 function serve(...script: Parameters<typeof scriptedHttp>) {
   const server = scriptedHttp(...script)

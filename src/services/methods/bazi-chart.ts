@@ -19,6 +19,7 @@ import {
   safeSet,
   type SessionToken,
 } from '@/utils/storage/safe-storage'
+import { genderNumber, type Gender } from '@/utils/people/genders'
 
 /**
  * Asks the server for BaZi charts, and keeps the last four answers on the device: without a network the same question
@@ -43,7 +44,7 @@ const renewalTimeoutMs = 4000
 /** `birthClock` is the corrected clock time as text; without it the device's clock at the timestamp counts. */
 export function buildBaziChartRequest(
   timestamp: number,
-  gender: number,
+  gender: Gender,
   sect: number,
   unknownHour: boolean,
   now = Date.now(),
@@ -55,7 +56,7 @@ export function buildBaziChartRequest(
     ...(sunAhead ? { sunAhead } : {}),
     now: clockAt(now),
     timeZone: deviceTimeZone(),
-    gender,
+    gender: genderNumber(gender),
     sect,
     unknownHour,
   }

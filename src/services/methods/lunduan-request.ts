@@ -15,6 +15,7 @@ import { isBug } from '@/utils/app/crash-reporter'
 import { canonicalJson, copyJson } from '@/utils/json'
 import { pause } from '@/utils/pause'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
+import { genderNumber, type Gender } from '@/utils/people/genders'
 
 /** Asks the server for the judgement of a chart (命理论断). */
 
@@ -47,7 +48,7 @@ const underWay = new Map<string, Promise<LunduanResult>>()
 /** Rejects with a `ComputeError` written for the user. The result is the caller's own. */
 export async function requestLunduanResult(
   source: LunduanSource,
-  gender: number,
+  gender: Gender,
   { fresh = false }: LunduanOptions = {},
 ): Promise<LunduanResult> {
   const { basic, lunarInfoEnhanced, specialPillars, daYun, liuNian, birthYear, currentYear } = source
@@ -56,7 +57,7 @@ export async function requestLunduanResult(
     basic: { ...basic, birthYear: basic.birthYear || birthYear, unknownHour },
     lunarInfo: lunarInfoEnhanced,
     specialPillars,
-    gender,
+    gender: genderNumber(gender),
     daYun,
     liuNian,
     nowYear: currentYear,

@@ -2,6 +2,7 @@ import { isRecord, type JsonRecord } from '@contracts/read'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { logWithSource } from '@/utils/logger'
+import { genderNumber, type Gender } from '@/utils/people/genders'
 
 /** The reading of a birth by 生肖神数. */
 export interface ShenshuReading extends JsonRecord {
@@ -15,8 +16,7 @@ interface ShenshuBirth {
   timeZhi: string
   lunarMonth: number
   lunarDay: number
-  /** 1 male, 2 female. */
-  gender?: number
+  gender: Gender
 }
 
 const branches = '子丑寅卯辰巳午未申酉戌亥'
@@ -26,7 +26,7 @@ export const branchNumber = (branch: string): number => (branch ? branches.index
 
 /** Null when it failed; undefined when the server doesn't have the method, so that a retry won't help. Never rejects. */
 export async function computeChartShenshu(birth: ShenshuBirth): Promise<ShenshuReading | null | undefined> {
-  const { yearZhi, timeZhi, lunarMonth, lunarDay, gender = 1 } = birth
+  const { yearZhi, timeZhi, lunarMonth, lunarDay, gender } = birth
   if (!branchNumber(yearZhi)) return null
   const params = {
     yearZhi,
@@ -39,7 +39,7 @@ export async function computeChartShenshu(birth: ShenshuBirth): Promise<ShenshuR
     if (!gua) return gua
     const verdicts = await post('/api/shenshu/duanyu', {
       guaResult: gua,
-      options: { gender, category: 'all' },
+      options: { gender: genderNumber(gender), category: 'all' },
     })
     return { ...gua, duanyu: Array.isArray(verdicts?.duanyu) ? verdicts.duanyu : [] }
   } catch (error) {

@@ -1,11 +1,12 @@
 import type { BaziBasic, BaziDayunPeriod } from '@contracts/bazi/chart'
 import type { LunduanInput } from '@contracts/bazi/lunduan'
+import { type Gender } from '@/utils/people/genders'
 
 /** A chart as a page or a stored record holds it; any part may be missing. */
 interface ChartParts {
   basic?: Partial<BaziBasic> | null
   birthYear?: number
-  gender?: unknown
+  gender?: Gender
   /** "12:00", where the chart stands on an hour that nobody told: it says nothing of a life. */
   assumedTime?: string
   daYun?: BaziDayunPeriod[] | null
@@ -17,7 +18,7 @@ interface ChartParts {
 export function buildLunduanInput({
   basic,
   birthYear,
-  gender = 1,
+  gender = 'male',
   assumedTime,
   daYun,
   nowYear = 0,
@@ -39,7 +40,7 @@ export function buildLunduanInput({
       timeZhi: unknownHour ? '' : (basic.timeZhi ?? ''),
       unknownHour,
     },
-    gender: isMale(gender) ? 1 : 0,
+    gender: gender === 'male' ? 1 : 0,
     daYun: (Array.isArray(daYun) ? daYun : []).map(
       ({ pillar, startYear, endYear, startAge, endAge, isTongxian, isCurrent }) => ({
         pillar,
@@ -54,9 +55,3 @@ export function buildLunduanInput({
     nowYear,
   }
 }
-
-/** Pages hold 1 and 2, records and links also words. */
-const isMale = (gender: unknown) =>
-  gender === 'male' ||
-  gender === '男' ||
-  (['number', 'string'].includes(typeof gender) && Number(gender) === 1)

@@ -37,9 +37,9 @@ beforeEach(() => {
 test('pages that want the same judgement share one request; a reload asks anew', async () => {
   const server = serve(result)
   const [first, second] = await Promise.all([
-    requestLunduanResult(source, 1),
-    requestLunduanResult(source, 1),
-    requestLunduanResult(source, 1, { fresh: true }),
+    requestLunduanResult(source, 'male'),
+    requestLunduanResult(source, 'male'),
+    requestLunduanResult(source, 'male', { fresh: true }),
   ])
   expect(server.sent).toHaveLength(2)
   expect(first).toEqual(second)
@@ -49,17 +49,17 @@ test('pages that want the same judgement share one request; a reload asks anew',
 test('a judgement is asked for again after a lost connection, but not after a refusal', async () => {
   vi.useFakeTimers()
   const server = serve(new HttpFailure('timeout', 'timeout'), result)
-  const asked = requestLunduanResult(source, 1)
+  const asked = requestLunduanResult(source, 'male')
   await vi.runAllTimersAsync()
   expect((await asked).overview).toMatchObject({ mingliMeta: {} })
   expect(server.sent).toHaveLength(2)
   vi.useRealTimers()
 
   const refusing = serve({ status: 401, body: {} })
-  await expect(requestLunduanResult(source, 1)).rejects.toThrow('API错误: 401')
+  await expect(requestLunduanResult(source, 'male')).rejects.toThrow('API错误: 401')
   expect(refusing.sent).toHaveLength(1)
   serve({ body: { code: 0, data: { overview: [] } } })
-  await expect(requestLunduanResult(source, 1)).rejects.toThrow('命理论断数据不完整，请重试')
+  await expect(requestLunduanResult(source, 'male')).rejects.toThrow('命理论断数据不完整，请重试')
 })
 
 test('a judgement never reaches another account', async () => {
@@ -68,24 +68,8 @@ test('a judgement never reaches another account', async () => {
     bumpAccountEpoch()
     return result
   })
-  await expect(requestLunduanResult(source, 1)).rejects.toThrow('账号已切换，请重新加载')
+  await expect(requestLunduanResult(source, 'male')).rejects.toThrow('账号已切换，请重新加载')
 })
-
-const genders = [
-  [1, 1],
-  ['1', 1],
-  ['male', 1],
-  ['男', 1],
-  [undefined, 1],
-  [0, 0],
-  [2, 0],
-  ['女', 0],
-  ['', 0],
-  [null, 0],
-] as const
-for (const [gender, sent] of genders)
-  test(`the gender ${JSON.stringify(gender)} is sent as ${sent}`, () =>
-    expect(buildLunduanInput({ basic: pillars, gender })?.gender).toBe(sent))
 
 test('the judgement gets no hour that isn’t known, and of the luck periods only what it needs', () => {
   const period = {
@@ -118,7 +102,7 @@ test('the zodiac numbers are asked for by the branches, and come with their verd
     { body: { success: true, data: { name: '乾' } } },
     { body: { success: true, data: { duanyu: ['吉'] } } },
   )
-  const birth = { yearZhi: '午', timeZhi: '', lunarMonth: 4, lunarDay: 12 }
+  const birth = { yearZhi: '午', timeZhi: '', lunarMonth: 4, lunarDay: 12, gender: 'female' as const }
   expect(await computeChartShenshu(birth)).toEqual({ name: '乾', duanyu: ['吉'] })
   expect(server.sent[0]!.body).toEqual({
     method: 'renshi',

@@ -77,7 +77,7 @@ test('a woman reads what the star says to women', () => {
       huajieText: '',
     },
   }
-  const { view } = open({ assistModule: 'jiuxing', gender: 2, jiuxingResult: reading })
+  const { view } = open({ assistModule: 'jiuxing', gender: 'female', jiuxingResult: reading })
   expect(view.text()).toContain('计都「豹尾」 (凶)')
   expect(view.text()).toContain('女命之断')
   expect(view.text()).not.toContain('男命之断')
@@ -93,7 +93,7 @@ test('生肖神数 opens with its reading as soon as that has come, without the 
   expect(opened).not.toHaveBeenCalled()
 
   const shenshuResult = { gua: '水火既济', duanyu: ['一'] }
-  await open({ assistModule: 'lingshu', gender: 2, shenshuResult }).tap('生肖神数')
+  await open({ assistModule: 'lingshu', gender: 'female', shenshuResult }).tap('生肖神数')
   const [path, query] = String(opened.mock.calls[0]![0]).split('?data=')
   expect(path).toBe('/pages/shenshu/shenshu-result')
   expect(JSON.parse(decodeQuery(query))).toEqual({
