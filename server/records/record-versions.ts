@@ -159,7 +159,9 @@ export function judgeReturn(
     past.push({ revision, device: '', fields: { [chatField]: hashOf(chat) } })
   // Of two words the later ones count, but who sent those may have had the older ones before his eyes.
   const isDoubtful = (name: string) => {
-    const { from = Infinity } = past.findLast((change) => change.fields?.[name] !== undefined)!
+    const last = past.findLast(({ fields: each }) => each?.[name] !== undefined)!
+    // Whoever sent it first may never have heard that it was here before.
+    const { from = last === changes[0] && !last.was ? 0 : Infinity } = last
     return from < was && [stored?.[name], sent[name]].every((words) => typeof words === 'string')
   }
   const overruled = told.filter((name) => name !== chatField && outcome.fields[name] !== hashes[name])

@@ -56,8 +56,8 @@ const mended = [
   94600226,
   // It had lost a note, and then the account was joined to another one.
   93400202,
-  // It heard of newer words after it had heard from a phone that had judged the cast with the old ones before its eyes.
-  94100153,
+  // It heard of newer words after it had heard from a phone that only had the old ones.
+  94100153, 95100071,
 ]
 if (!SEED && !process.env.SEEDS) seeds.push(...mended)
 
