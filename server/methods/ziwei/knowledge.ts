@@ -6,6 +6,7 @@ import type {
 } from '../../../contracts/ziwei/readings.ts'
 import type { ZiweiStar } from '../../../contracts/ziwei/chart.ts'
 import { entryOf } from '../../../contracts/read.ts'
+import { otherTimeOf } from '../judgement/houses-of-life.ts'
 import { say, type Line, type Said } from '../../classics/listener.ts'
 import { isRetired } from '../judgement/judged.ts'
 import { stageNoteAt } from '../judgement/reading.ts'
@@ -13,7 +14,7 @@ import { linesOfChart, linesOfPalaces } from './old-lines.ts'
 import { findPatterns, type FoundPattern } from './patterns.ts'
 import { reachOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
 import type { RunningPalaces } from './running-palaces.ts'
-import { companionStars, hardStars, otherTimeOf, palaceSenses } from './senses.ts'
+import { companionStars, hardStars, palaceSenses } from './senses.ts'
 import {
   birthMutagens,
   heardAt,

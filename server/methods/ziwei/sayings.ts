@@ -1,11 +1,12 @@
 import type { ZiweiSaying, ZiweiSayings } from '../../../contracts/ziwei/readings.ts'
+import { otherTimeOf } from '../judgement/houses-of-life.ts'
 import { say } from '../../classics/listener.ts'
 import { heluoOf, tellFlight } from './flights.ts'
 import { birthChangeOf, classicalSayings } from './knowledge.ts'
 import { linesOfPalaces } from './old-lines.ts'
 import { fliesFrom, mainStarsOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
 import type { RunningPalaces } from './running-palaces.ts'
-import { companionStars, otherTimeOf } from './senses.ts'
+import { companionStars } from './senses.ts'
 import {
   birthMutagens,
   heardAt,
@@ -59,7 +60,11 @@ export const sayingsOf = (chart: ZiweiBoard, running: RunningPalaces): ZiweiSayi
       ),
       ...lines
         .filter(({ palace }) => palace === index)
-        .map(({ line, quote, basis, means }) => told('直断古籍', line, `${quote}${basis}：${means}。`)),
+        .map(({ line, quote, basis, means }) => {
+          const saying = told('直断古籍', line, `${basis}：${means}。`)
+          // The old words stand as they are.
+          return { ...saying, description: quote + saying.description }
+        }),
     ]
   }
   return {

@@ -1,6 +1,5 @@
 import type { ZiweiMutagen, ZiweiStar } from '../../../contracts/ziwei/chart.ts'
-import type { Line, Listener } from '../../classics/listener.ts'
-import { isChild, isRetired, parentsAreOld } from '../judgement/judged.ts'
+import type { Line } from '../../classics/listener.ts'
 
 /** What stars and palaces stand for: the words that every Ziwei text is made of. */
 
@@ -148,36 +147,6 @@ export const mutagensAtEnds: Record<ZiweiMutagen, { child: string; late: string 
   权: { child: '有主意，也好强', late: '有主见，自己拿主意' },
   科: { child: '和气，有人肯帮', late: '平和，有人帮衬' },
   忌: { child: '要多留心', late: '容易操心，慢慢来' },
-}
-
-/** Work, money, love and property come later in life, and so do the ailments and brothers that a palace names. */
-const grownUpPalaces = ['兄弟', '夫妻', '子女', '财帛', '疾厄', '迁移', '交友', '官禄', '田宅']
-
-/** What they name lies behind the old, and since when. */
-const formerPalaces: Record<string, string> = {
-  兄弟: '一路走来，',
-  夫妻: '一路走来，',
-  子女: '一路走来，',
-  财帛: '一路走来，',
-  疾厄: '年轻时，',
-  迁移: '年轻时，',
-  交友: '一路走来，',
-  官禄: '年轻时，',
-  田宅: '一路走来，',
-  父母: '年轻时，',
-}
-
-/** Palaces that speak of another time than today: how a text says so, and a note above several. */
-export function otherTimeOf(palace: string, { ages }: Listener): { words: string; note: string } | undefined {
-  if (ages.some(isChild))
-    return grownUpPalaces.includes(palace)
-      ? { words: '长大以后，', note: '年纪还小，这里说的是长大以后。' }
-      : undefined
-  const isOver = ages.some(
-    (age) => isRetired(age) || (palace === '父母' && age !== null && age >= parentsAreOld),
-  )
-  const words = isOver ? formerPalaces[palace] : undefined
-  return words ? { words, note: '这里说的是走过的路，可以对照着读。' } : undefined
 }
 
 /** The signs in full, as sentences have them. */

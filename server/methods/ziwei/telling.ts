@@ -1,9 +1,10 @@
 import { ziweiMutagens, type ZiweiMutagen, type ZiweiStar } from '../../../contracts/ziwei/chart.ts'
 import { entryOf } from '../../../contracts/read.ts'
+import { otherTimeOf } from '../judgement/houses-of-life.ts'
 import { afterLabel, say, type Listener, type Said } from '../../classics/listener.ts'
 import { companionInPalace } from './companion-in-palace.ts'
 import { mainStarsOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
-import { brightnessNames, hardStars, mutagensInPalace, otherTimeOf, strengthOf } from './senses.ts'
+import { brightnessNames, hardStars, mutagensInPalace, strengthOf } from './senses.ts'
 import { starInPalace } from './star-in-palace.ts'
 
 /** Sentences about a chart. Each begins with the star and the palace that it rests on. */

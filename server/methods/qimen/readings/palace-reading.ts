@@ -2,12 +2,14 @@ import type { Answer, QuestionKind } from '../../../../contracts/answer.ts'
 import type { QimenPalaceDetail } from '../../../../contracts/qimen/palace-detail.ts'
 import type { Sparse } from '../../../../contracts/shape.ts'
 import { growthStage, horseBranch, stemElement, voidBranches } from '../../../calendar/ganzhi.ts'
-import { lunarDateAt } from '../../../calendar/lunar-date.ts'
-import type { Moment } from '../../../calendar/moment.ts'
+import { ageOn, lunarDateAt } from '../../../calendar/lunar-date.ts'
+import { beijingNow, type Moment } from '../../../calendar/moment.ts'
 import { besideAnswer, sayingsBeside } from '../../../classics/beside-answer.ts'
 import { hexagramSense } from '../../../classics/hexagram-senses.ts'
+import { say } from '../../../classics/listener.ts'
 import { nobleOf } from '../../../classics/nobles.ts'
 import { hexagramOf, trigramNamed } from '../../../classics/zhouyi.ts'
+import { otherTimeOf } from '../../judgement/houses-of-life.ts'
 import { isBuried, isPunished, type TombSchool } from '../palace-marks.ts'
 import { palaceOf } from '../palaces.ts'
 import type { BoardAnswer } from '../questions/answer-question.ts'
@@ -323,6 +325,15 @@ function readNobles(branches: string[], { day, hour }: ReadCast): PalaceReading[
   return branches.map((branch) => ({ name: shenMap[branch]!, info: { gainian: `贵神临${branch}位` } }))
 }
 
+/** Those that speak of another time than today to a child or to the old, as 紫微 calls them. */
+const lifeHouses: Record<string, string> = {
+  相貌: '父母',
+  男女: '子女',
+  夫妻: '夫妻',
+  财帛: '财帛',
+  官禄: '官禄',
+}
+
 /** The houses of a birth in this palace, and what the stem of its year finds here. */
 function readBirth(
   { id, door, god, heaven }: ReadPalace,
@@ -333,12 +344,17 @@ function readBirth(
   if (!branches.length) return undefined
   const { gongMap } = houseRing(lunarDateAt(birth).month, hour[1]!)
   const houses = branches.map((branch) => gongMap[branch]!)
-  const told = houses.flatMap((house) => doorOnHouse(door, house) || [])
+  const listener = { ages: [ageOn(birth, beijingNow())], hearsWholeLife: true }
+  const told = houses.flatMap((house) => {
+    const text = doorOnHouse(door, house)
+    const time = otherTimeOf(lifeHouses[house] ?? '', listener)
+    return text ? say(listener, `${time?.words ?? ''}${text}。`) : []
+  })
   const birthStem = stemOnBoard(year)
   const temper = heaven.includes(birthStem) ? godOfBirth[god] : undefined
   return {
     group: houses.join('、'),
-    text: told.length ? `${told.join('；')}。` : '',
+    text: told.join(''),
     ...(temper && { zhi: `生年${year[0]!}`, detail: `${temper}。` }),
   }
 }
