@@ -1,10 +1,11 @@
 import { ziweiMutagens } from '../../../contracts/ziwei/chart.ts'
 import type { ZiweiEffect, ZiweiKnowledge, ZiweiTimeReading } from '../../../contracts/ziwei/readings.ts'
 import { say, type Said } from '../../classics/listener.ts'
+import { otherTimeOf } from '../judgement/houses-of-life.ts'
 import { isChild } from '../judgement/judged.ts'
 import type { RunningPalace, RunningPalaces } from './running-palaces.ts'
 import { mainStarsOf, palaceAt, shortPalaceName, type ZiweiBoard } from './ring.ts'
-import { companionStars, hardStars, mutagensAtEnds, otherTimeOf, palaceSenses, strengthOf } from './senses.ts'
+import { companionStars, hardStars, mutagensAtEnds, palaceSenses, strengthOf } from './senses.ts'
 import { starInPalace } from './star-in-palace.ts'
 import {
   brightName,
