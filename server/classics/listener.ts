@@ -57,13 +57,13 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   },
   {
     words:
-      /买卖|产业|房产|买房|置业|担保|借贷|借钱|合同|投资|账目|账单|算账|贷款|签约|大额|资金|保险、|税务|遗产|旧业|财力|接济|共事|(?:合用的|共同的|合|谈|分)钱|钱财(?=进出|来去|计较)/,
+      /买卖|产业|房产|买房|置业|担保|作保|借贷|借钱|合同|投资|账目|账单|算账|贷款|签约|大额|资金|保险、|税务|遗产|旧业|财力|接济|共事|(?:合用的|共同的|合|谈|分)钱|钱财(?=进出|来去|计较)/,
     from: 19,
     to: Infinity,
   },
   // What somebody could become.
   { words: /适合[^。；]*(?:的工作|财务|财政|行政|医药|业务|销售|带团队)/, from: firstWorkingAge, to: 60 },
-  { words: /饮酒|喝酒|酒桌|喝一杯|高兴要喝/, from: 19, to: Infinity },
+  { words: /饮酒|喝酒|酒肉|酒桌|喝一杯|高兴要喝/, from: 19, to: Infinity },
   {
     words: /伴侣|另一半|夫妻|两口子|成家|结婚|婚姻|配偶/,
     from: firstWorkingAge,
