@@ -43,8 +43,9 @@ export const syncing = defineComponent({
       this.syncing = true
       let message = ''
       try {
-        const { success, reason } = await smartSync()
-        if (!success && reason !== 'not_logged_in') message = '记录同步未完成，原记录仍保留，点击重试'
+        const { success, reason, uploadResult } = await smartSync()
+        if (!success && reason !== 'not_logged_in')
+          message = uploadResult?.refusal || '记录同步未完成，原记录仍保留，点击重试'
       } catch (error) {
         message = pageFailureText(error, '记录同步未完成，点击重试')
       }

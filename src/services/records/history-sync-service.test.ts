@@ -316,3 +316,13 @@ test('a deleted case leaves nothing on the server, however slowly it had been se
   expect(server.db.prepare('SELECT * FROM cases WHERE matter = ?').all('问财')).toEqual([])
   expect(listOpenDeletions()).toEqual({ 'case:qimen': [] })
 })
+
+test('why the server won’t take a cast is told in its own words', async () => {
+  const network = scriptedHttp(({ method }) =>
+    method === 'GET' ? page({}) : { status: 400, body: { code: 400, msg: '账号里的排盘记录已满' } },
+  )
+  const restoreNetwork = useFake(http, network)
+  saveHistoryRecord(key, { id: 1, matter: '问财' })
+  expect((await smartSync()).uploadResult?.refusal).toBe('账号里的排盘记录已满')
+  restoreNetwork()
+})

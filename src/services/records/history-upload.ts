@@ -44,6 +44,8 @@ export interface UploadScope {
 export interface UploadResult {
   success: boolean
   reason?: string
+  /** Why the server won't take some, however often they are sent, in words for the user. */
+  refusal?: string
   /** Records that the server has taken, and those that it still lacks. */
   synced: number
   pending: number
@@ -156,6 +158,7 @@ export async function uploadRecords(session: SessionToken, scope: UploadScope = 
     }
     warn('批次同步失败:', failure.reason)
     result.reason = failure.reason
+    result.refusal ??= failure.refusal
     result.pending += items.length
     if (failure.isUnanswered || failure.isTooLarge) batchBytes = Math.max(batchBytes / 8, leastBytes)
     if (!failure.isUnanswered) return true
@@ -175,6 +178,7 @@ const warn = (message: string, ...values: unknown[]) =>
 
 interface BatchFailure {
   reason: string
+  refusal?: string
   isUnanswered?: boolean
   /** Many proxies let through 1 MB at most. */
   isTooLarge?: boolean
@@ -199,6 +203,7 @@ async function sendBatch(
   if (!result.success)
     return {
       reason: 'upload_failed',
+      refusal: result.code === 400 ? result.msg : undefined,
       isUnanswered: isUnanswered(result.code),
       isTooLarge: result.code === 413,
     }
