@@ -39,8 +39,8 @@ export function featuresOf(chart: ReadableChart, weights: Weight[]): Feature[] {
   const pulled = mixed(chart)
   const others = [
     ...gathered,
-    // What they say, they say of houses.
-    ...(chart.isTimeAssumed ? [] : figuresIn(chart)),
+    // Figures are told by their houses, and the moon may keep company to whoever seems alone.
+    ...(chart.isTimeAssumed ? [] : [...figuresIn(chart), ...alone(chart)]),
     ...elements(chart, gathered, weights),
     ...twoVoices(chart),
     ...pulled,
@@ -48,7 +48,6 @@ export function featuresOf(chart: ReadableChart, weights: Weight[]): Feature[] {
       chart,
       pulled.flatMap(({ told }) => told ?? []),
     ),
-    ...alone(chart),
   ].sort((one, other) => other.weight - one.weight)
   const strongest = weights.find(({ body }) => !otherSignOf(chart, body))!
   return [leader(chart, strongest), ...others.slice(0, 3)]

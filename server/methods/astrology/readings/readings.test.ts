@@ -75,7 +75,7 @@ test('whoever doesn’t know his hour reads what holds all day', () => {
     const asked = readAstrologyChartRequest({ ...birth, chartType: 'natal', isTimeAssumed: true })
     const readingAt = (time: string) => castChart({ ...asked, time }).interpretation
     const [morning, noon, night] = ['02:00', '12:00', '22:00'].map(readingAt)
-    expect(JSON.stringify(noon)).not.toMatch(/第\d+宫|上升|天顶|天底/)
+    expect(JSON.stringify(noon)).not.toMatch(/第\d+宫|上升|天顶|天底|没有主要相位/)
     const moonIn = (reading: typeof noon) =>
       reading!.placements!.find(({ title }) => title!.startsWith('月亮'))!.title!
     const [signs, before, after] = [noon, morning, night].map((reading) => moonIn(reading).slice(3))
