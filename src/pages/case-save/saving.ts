@@ -1,5 +1,4 @@
 import { events } from '@/host/events'
-import { feedback } from '@/host/feedback'
 import { syncCaseToCloud } from '@/services/records/case-sync'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { pendingCaseSaveKey, type CaseSaved } from '@/utils/cases/case-flow'
@@ -46,9 +45,7 @@ export function saveCase(given: CaseToSave): SavedCase | null {
   const note = mirror(given, record)
   safeRemove(pendingCaseSaveKey, { session })
   events.emit('case-flow:saved', { storageKey, id: record.id, requestId } satisfies CaseSaved)
-  void syncCaseToCloud({ record, storageKey, tool, baseData, session }).then((refusal) => {
-    if (refusal) feedback.toast({ title: `案例只留在这台设备上：${refusal}`, durationMs: 3000 })
-  })
+  void syncCaseToCloud({ record, storageKey, tool, baseData, session })
   return { record, isReminderKept, note }
 }
 

@@ -2,6 +2,7 @@ import { readCaseSyncMapping, type CaseSyncMapping, type CaseSyncRequest } from 
 import { isPositiveIntegerId, typeOfCases } from '@contracts/records/history-sync'
 import { isRecord, rowsIn, type JsonRecord } from '@contracts/read'
 import { events } from '@/host/events'
+import { feedback } from '@/host/feedback'
 import { recordMappingsKey, recordOwnerId, type CaseSaved } from '@/utils/cases/case-flow'
 import { caseNoteLinkKey, caseNoteLinksKey } from '@/utils/cases/case-note-links'
 import { caseEntryOfKey, readCases, type CaseRecord } from '@/utils/cases/case-registry'
@@ -17,7 +18,7 @@ import {
   type AccountMergeOrigin,
   type RecordIdMapping,
 } from '@/utils/records/record-content'
-import { isSessionCurrent, safeGet, type SessionToken } from '@/utils/storage/safe-storage'
+import { isSessionCurrent, safeGet, safeSet, type SessionToken } from '@/utils/storage/safe-storage'
 import { writeTogether } from '@/utils/storage/written-together'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { inTurn } from './history-turns'
@@ -59,37 +60,66 @@ const ownModule = 'services/case-sync'
 /** The server has read the case and won't take it, however often it is sent: too long, or the account is full. */
 const isRefused = (code: number) => [400, 413].includes(code)
 
-/**
- * Never rejects. Whatever fails, the case stays as it was saved; the next save sends it again. Answers why the server
- * refused it, in words for the user, or "".
- */
-export async function syncCaseToCloud({
-  record,
-  storageKey,
-  tool,
-  baseData,
-  session,
-}: SavedCase): Promise<string> {
-  if (!isSessionCurrent(session) || !apiClient.getToken()) return ''
+/** Names of cases that the server may lack as they are now. */
+const unsentKey = 'unsent_cases'
+
+const listUnsent = (): string[] => safeGet<string[]>(unsentKey, [])
+
+function noteUnsent({ storageKey, record, session }: SavedCase, isUnsent: boolean): void {
+  const name = `${storageKey}:${record.id}`
+  const names = listUnsent()
+  if (names.includes(name) === isUnsent) return
+  safeSet(unsentKey, isUnsent ? [...names, name] : names.filter((each) => each !== name), { session })
+}
+
+/** Those that found no network when they were saved. */
+export async function sendUnsentCases(session: SessionToken): Promise<void> {
+  for (const name of listUnsent()) {
+    const [storageKey, id] = name.split(':') as [string, string]
+    const record = readCases(storageKey).find(hasId(id)) ?? { id }
+    const tool = caseEntryOfKey(storageKey)!.type
+    await syncCaseToCloud({ record, storageKey, tool, baseData: baseDataOf(record), session })
+  }
+}
+
+/** The chart's parameters stand beside the user's words. */
+const baseDataOf = ({
+  matter: _,
+  judgment: _1,
+  feedback: _2,
+  cast: _3,
+  ...baseData
+}: CaseRecord): JsonRecord => baseData
+
+/** Never rejects. Whatever fails, the case stays as it was saved, and goes out with the next synchronisation. */
+export async function syncCaseToCloud(saved: SavedCase): Promise<void> {
+  const { record, storageKey, tool, baseData, session } = saved
+  if (!isSessionCurrent(session) || !apiClient.getToken()) return
+  noteUnsent(saved, true)
   const snapshot = copyJson(record)
   // Behind it, a deletion can't be overtaken by a slow upload.
   const result = await inTurn(session, async () => {
-    const isThere = isSessionCurrent(session) && readCases(storageKey).some(hasId(String(record.id)))
+    if (!isSessionCurrent(session)) return undefined
+    const isThere = readCases(storageKey).some(hasId(String(record.id)))
+    if (!isThere) noteUnsent(saved, false)
     // Deleted, and saved again from a page that still had it: it shall live.
     if (!isThere || !closeDeletions(typeOfCases(tool), [String(record.id)], session)) return undefined
-    const answer = await apiClient.callServerAPI(
+    const { result } = await apiClient.callServerAPI(
       '/paipan/case-sync',
       requestOf(snapshot, tool, baseData),
       'POST',
       { expectedUserId: session.account, isCurrentSession: () => isSessionCurrent(session) },
     )
-    return answer.result
+    // Saved once more meanwhile, it waits for its own turn.
+    const isLatest = readCases(storageKey).some((each) => hasEqualContent(each, snapshot))
+    if (isLatest && (result.success || isRefused(result.code))) noteUnsent(saved, false)
+    return result
   })
-  if (!result?.success) return result && isRefused(result.code) ? result.msg : ''
-  if (!isRecord(result.data) || !result.data.localId) return ''
+  if (result && isRefused(result.code))
+    feedback.toast({ title: `案例只留在这台设备上：${result.msg}`, durationMs: 3000 })
+  if (!result?.success || !isRecord(result.data) || !result.data.localId) return
   const applied = applyCaseSyncResult(result.data, snapshot, storageKey, tool, session)
   if (!applied.success) logWithSource('warn', ownModule, '[case-save] 案例编号同步待重试:', applied.reason)
-  return ''
 }
 
 function requestOf(record: CaseRecord, tool: string, baseData: JsonRecord): CaseSyncRequest {

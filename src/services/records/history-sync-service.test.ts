@@ -8,6 +8,7 @@ import { feedback } from '@/host/feedback'
 import { http, HttpFailure } from '@/host/http'
 import { storage, type KeyValueStorage } from '@/host/storage'
 import { useUserStore } from '@/stores/user'
+import { readCases } from '@/utils/cases/case-registry'
 import { askToDeleteCase } from '@/utils/cases/delete-case'
 import {
   getHistoryRecords,
@@ -296,6 +297,47 @@ test('a page that a cut took away is asked for again, and those before it are no
   expect(await restoreFromServer()).toMatchObject({ success: true, restored: 2 })
   restoreNetwork()
   expect(network.sent.map(({ url }) => url.includes('cursor=a'))).toEqual([false, true, true])
+})
+
+test('a case that found no network when it was saved goes out with the next synchronisation, as it is by then', async () => {
+  const save = async (id: number, judgment: string) => {
+    const record = { id, name: '王女士', judgment }
+    safeSet('baziCaseList', [record, ...readCases('baziCaseList').filter((each) => each.id !== id)])
+    const baseData = { name: '王女士' }
+    await syncCaseToCloud({
+      record,
+      storageKey: 'baziCaseList',
+      tool: 'bazi',
+      baseData,
+      session: captureSession(),
+    })
+  }
+  const restoreNetwork = useFake(http, {
+    ...http,
+    request: () => Promise.reject(new HttpFailure('cut', 'network')),
+  })
+  for (const id of [1, 2]) await save(id, '可成')
+  await save(2, '不成')
+  await save(3, '删去')
+  safeSet(
+    'baziCaseList',
+    readCases('baziCaseList').filter(({ id }) => id !== 3),
+  )
+  restoreNetwork()
+  const kept = () =>
+    server.db
+      .prepare("SELECT id, judgment, base_data ->> '$.name' AS name FROM cases WHERE user_id = ? ORDER BY id")
+      .all(Number(captureSession().account))
+  expect(kept()).toEqual([])
+  expect(await smartSync()).toMatchObject({ success: true })
+  expect(kept()).toEqual([
+    { id: 1, judgment: '可成', name: '王女士' },
+    { id: 2, judgment: '不成', name: '王女士' },
+  ])
+  const asked = vi.fn()
+  onTheWay = asked
+  await smartSync()
+  expect(asked).not.toHaveBeenCalledWith(expect.stringContaining('case-sync'))
 })
 
 test('a deleted case leaves nothing on the server, however slowly it had been sent', async () => {

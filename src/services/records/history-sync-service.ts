@@ -13,6 +13,7 @@ import {
 import { registerSessionHooks, type HistorySyncResult } from '@/utils/account/session-hooks'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { hasRecordsToImport, importMergedAccountRecords, type ImportResult } from './account-merge'
+import { sendUnsentCases } from './case-sync'
 import { putBackReason } from './history-changes'
 import { clearQueue, lastSyncKey, markSynced, queueNames, queueSyncRecord } from './history-queue'
 import { learnJoinedAccounts } from './joined-accounts'
@@ -113,6 +114,7 @@ async function synchronise(session: SessionToken): Promise<SmartSyncResult> {
     uploadResult = await uploadRecords(session)
   }
   const restoreResult = await restore()
+  if (restoreResult.success) await sendUnsentCases(session)
   if (!isSessionCurrent(session)) return accountChanged
   const failure = [restoreResult, sourceResult, uploadResult].find((result) => result?.success === false)
   const isStamped = !failure && markSynced(session)

@@ -30,6 +30,7 @@ const untransferableKeys = new Set([
   'record_source_mappings_v2',
   'record_sync_sender',
   'record_sync_state',
+  'unsent_cases',
   '_history_last_sync_ts',
 ])
 

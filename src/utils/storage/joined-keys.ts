@@ -38,7 +38,7 @@ const joins: readonly (readonly [keys: RegExp, join: Join])[] = [
     members(later, { revision: least, records: members(members()), deleted: members(members()) }),
   ],
   [/^open_record_deletions$/, members(texts)],
-  [/^record_source_imports_v1$/, texts],
+  [/^(record_source_imports_v1|unsent_cases)$/, texts],
   [/^record_source_mappings_v2$/, members(rows())],
   [/^joined_accounts$/, members()],
   [

@@ -128,6 +128,7 @@ const accountScopedKeys = new Set([
   'record_source_mappings_v2',
   'record_sync_sender',
   'record_sync_state',
+  'unsent_cases',
   'joined_accounts',
 ])
 
