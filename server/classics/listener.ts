@@ -71,7 +71,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     isLove: true,
   },
   // Whoever is younger seldom has any.
-  { words: /子女|儿女|和孩子、|孩子(?=、爱好|也会)/, from: 28, to: Infinity },
+  { words: /子女|儿女|和孩子、|孩子(?=、爱好|也会|最让)/, from: 28, to: Infinity },
   {
     words:
       /吸引你的|爱得|爱上|爱起来|什么样的伴|情人|喜欢谁|感情里|长久的(?:关系|感情)|[对为]感情|感情(?=会让|要么|经得起|来得|运|生活)/,
@@ -84,7 +84,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   // How one finds somebody. At fifty most have.
   {
     words:
-      /一见就喜欢|一头热|追求者|追求喜欢|追逐|脱单|相亲|遇到喜欢的人|喜欢的人可能|遇到的人更合得来|感情(?=开始|常从)|说不?出口的心动|心动的前提/,
+      /一见就喜欢|一头热|追求者|追求喜欢|追逐|脱单|相亲|遇到喜欢的人|喜欢的人可能|遇到的人更合得来|感情(?=开始|常从)|说不?出口的心动|心动的前提|恋爱(?=和创作都|和孩子|对你都|也从)/,
     from: 19,
     to: 50,
     isLove: true,
