@@ -11,7 +11,7 @@ import {
   yinPlate,
   type QimenPlateSettings,
 } from '@/utils/methods/qimen-cast'
-import { readGender } from './record'
+import { genderSign } from '@/utils/people/genders'
 
 /** What a result page of any school is opened with. */
 export interface QimenCast extends CastTime, QimenPlateSettings {
@@ -61,7 +61,7 @@ export function readQimenCast(query: PageQuery, storeKey = qimenParamsKey): Qime
     ...aheadIn(isGiven(given.hour) ? given : { ...onDeviceClock(clock) }),
     // The records of life plates have a name in its place.
     matter: word('matter', word('name')),
-    gender: readGender(given.gender),
+    gender: genderSign(given.gender),
     consultMode: word('consultMode', '远测'),
     panMode: word('panMode', '时盘'),
     customJu: word('customJu'),

@@ -3,7 +3,7 @@ import { leansOn } from '@/mixins/leans-on'
 import { readCastTime } from '@/utils/dates/cast-time'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import { plates } from './plates'
-import { readGender } from './record'
+import { genderSign } from '@/utils/people/genders'
 
 /** 合参盘: the chart of an earlier cast. In the traditional schools it stands on the page's own kind of plate. */
 export const combinedPlate = defineComponent({
@@ -36,7 +36,7 @@ export const combinedPlate = defineComponent({
           (this.hecanPanData = plate && {
             ...plate,
             name: word('matter'),
-            gender: readGender(record.gender),
+            gender: genderSign(record.gender),
           }),
         failure: '合参盘排盘失败',
       })

@@ -12,6 +12,7 @@ import {
   type HistoryRecord,
 } from '@/utils/records/history-storage'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
+import { genderSign, genderTitle } from '@/utils/people/genders'
 
 /** What the page shows, as far as it tells whose record it is. */
 interface ShownCast extends QimenPlateSettings {
@@ -49,13 +50,10 @@ interface Question {
   consultMode: string
 }
 
-export const readGender = (gender: unknown): Question['gender'] =>
-  ['坤造', '女', 'female', '2'].includes(String(gender)) ? '女' : '男'
-
 const questionOf = ({ matter, name, gender, consultMode }: HistoryRecord): Question => ({
   // The records of births have a name in its place.
   matter: String(matter || name || ''),
-  gender: readGender(gender),
+  gender: genderSign(gender),
   consultMode: String(consultMode || '远测'),
 })
 
@@ -120,7 +118,7 @@ export const record = defineComponent({
         qiJu,
         matter,
         consultMode,
-        gender: gender === '女' ? '坤造' : '乾造',
+        gender: genderTitle(gender),
         dateStr: panType ? momentText(moment) : `${dateText(moment)} ${moment.hour}时`,
         createTime: formatDateTimeMinute(),
       })

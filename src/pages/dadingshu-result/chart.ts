@@ -9,6 +9,7 @@ import { formatDateTimeMinute } from '@/utils/dates/dates'
 import { randomText } from '@/utils/random-text'
 import { keepHistoryRecord } from '@/utils/records/history-storage'
 import { safeGet } from '@/utils/storage/safe-storage'
+import { genderSign } from '@/utils/people/genders'
 
 /** From the address; what that lacks comes from the last cast. */
 export function requestIn(query: PageQuery, stored: unknown): DadingshuRequest {
@@ -22,7 +23,7 @@ export function requestIn(query: PageQuery, stored: unknown): DadingshuRequest {
         gender: text(last, 'gender', ''),
         subject: text(last, 'subject', ''),
       }
-  return { ...person, gender: person.gender === '女' ? '女' : '男' }
+  return { ...person, gender: genderSign(person.gender) }
 }
 
 interface ChartOnPage {

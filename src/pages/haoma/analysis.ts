@@ -23,6 +23,7 @@ import {
 } from '@/utils/records/history-storage'
 import { currentAccountId } from '@/utils/storage/safe-storage'
 import { equalFields, isRecordOf, numberRecord, openReading, shownNumber } from './number-record'
+import { genderSign } from '@/utils/people/genders'
 
 const historyKey = 'haoma_history'
 
@@ -120,7 +121,7 @@ export const analysis = defineComponent({
       }
       this.dropReading()
       const carrier = (result.carrier || 'phone') as NumberCarrier
-      const gender = record.gender === '女' ? '女' : '男'
+      const gender = genderSign(record.gender)
       const phoneNo = String(record.phoneNo)
       // Of a card only the end is kept, which is no number to read again.
       Object.assign(this, { phoneNo: carrier === 'bankCard' ? '' : phoneNo, gender, carrier })

@@ -11,6 +11,7 @@ import { hasLoginToken, redirectToLogin } from '@/utils/account/login-gate'
 import { newFormKey } from '@/utils/random-text'
 import { dropDraft, findDraft, keepDraft } from '@/utils/storage/form-drafts'
 import { captureSession } from '@/utils/storage/safe-storage'
+import { genderSign } from '@/utils/people/genders'
 
 export const longestQuestion = 200
 const shortestQuestion = 4
@@ -18,7 +19,7 @@ const shortestQuestion = 4
 /** Most people ask for themselves. */
 function ownGender(): '男' | '女' {
   const { userInfo } = useUserStore()
-  return userInfo && readProfile(userInfo).gender === 'female' ? '女' : '男'
+  return genderSign(userInfo && readProfile(userInfo).gender)
 }
 
 /** By which what was typed is found again after the phone has closed the app. */

@@ -5,6 +5,7 @@ import { leansOn } from '@/mixins/leans-on'
 import { head } from '@/mixins/qimen/head'
 import { findSavedCase } from '@/utils/cases/case-flow'
 import { plateNameOf } from './plate-names'
+import { genderTitle } from '@/utils/people/genders'
 
 const caseKey = 'qimenChuantongCaseList'
 
@@ -27,7 +28,7 @@ export const savedCase = defineComponent({
         historyRecordId: this.findOwnRecord()?.id,
         dateStr,
         ...this.moment,
-        gender: gender === '女' ? '坤造' : '乾造',
+        gender: genderTitle(gender),
         panType,
         schoolType,
         qiJu,

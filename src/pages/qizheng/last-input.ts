@@ -2,6 +2,7 @@ import { asRecord, number, record, text } from '@contracts/read'
 import type { QizhengChartRequest } from '@contracts/qizheng'
 import type { PickedPlace } from '@/utils/people/picked-place'
 import { currentAccountId, safeGet, safeRemove, safeSet } from '@/utils/storage/safe-storage'
+import { genderSign } from '@/utils/people/genders'
 
 const lastInputKey = 'qizheng_last_input'
 const guest = 'guest'
@@ -36,7 +37,7 @@ export function getLastInput(): QizhengInput {
       date: text(from, 'date', ''),
       time: text(from, 'time', '12:00'),
       place: readPlace(record(from, 'place')),
-      gender: from.gender === '女' ? '女' : '男',
+      gender: genderSign(from.gender),
       ketuMode: from.ketuMode === 'descending-node' ? 'descending-node' : 'apogee',
     }
   } catch {

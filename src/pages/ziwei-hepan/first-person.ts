@@ -5,6 +5,7 @@ import { decodeQuery } from '@/host/pages'
 import { clockText } from '@/utils/dates/dates'
 import { readRecord } from '@/utils/json'
 import { hourBranchOf } from '@/utils/methods/ziwei'
+import { genderSign } from '@/utils/people/genders'
 
 /** The chart that a page hands over, as far as it says what it should. */
 export type FirstPerson = Omit<ZiweiHepanPerson, 'timeIndex'> & {
@@ -29,7 +30,7 @@ export function readFirstPerson(query: string | undefined): FirstPerson | null {
   const isHour = Number.isInteger(timeIndex) && Number(timeIndex) >= 0 && Number(timeIndex) <= 12
   return {
     name: typeof name === 'string' ? name : '',
-    gender: gender === '女' ? '女' : '男',
+    gender: genderSign(gender),
     ...(typeof role === 'string' && role ? { role } : {}),
     solarDate: typeof solarDate === 'string' ? solarDate : '',
     timeIndex: isHour ? Number(timeIndex) : null,

@@ -13,7 +13,7 @@ import { birthFormUrl } from '@/utils/people/linked-birth'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { qimenPlate } from './qimen-plate'
 import { readings } from './readings'
-import { readGender } from '@/utils/people/genders'
+import { readGender, genderSign } from '@/utils/people/genders'
 
 /** What people do with the chart. */
 export const actions = defineComponent({
@@ -80,7 +80,7 @@ export const actions = defineComponent({
       const hour = timeIndex ?? hourIndex ?? 0
       const person: ZiweiHepanPerson & { role?: string } = {
         name: this.clientName,
-        gender: this.sex === '女' ? '女' : '男',
+        gender: genderSign(this.sex),
         role: this.personRole || undefined,
         solarDate: originalInput ? bornOn(day, this.calculationProfile) : day,
         timeIndex: hour,

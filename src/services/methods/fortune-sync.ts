@@ -15,6 +15,7 @@ import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { callServerAPI } from '@/services/api/rest-client'
 import { clearPickerCache } from '@/services/people/people'
 import { getToken } from '@/services/api/tokens'
+import { genderNumber, genderSign } from '@/utils/people/genders'
 
 /**
  * Keeps the birth of the daily fortune the same on the device and in the account. The account decides, except while an
@@ -47,7 +48,7 @@ async function putBirth({ name, gender, birthDate, birthTime }: FortuneBirth): P
   const changed = new Set(unsentFortuneFields())
   const birth: ProfileFields = {
     ...(changed.has('birthDate') && { birth_date: birthDate }),
-    ...(changed.has('gender') && { gender: gender === '女' ? 2 : 1 }),
+    ...(changed.has('gender') && { gender: genderNumber(gender) }),
     // An empty time alone would leave the hour of the birth before.
     ...(changed.has('birthTime') &&
       (birthTime ? { birth_time: birthTime } : { birth_hour: null, birth_hour_num: null })),
@@ -74,7 +75,7 @@ export async function fetchFortuneProfileFromServer(): Promise<FortuneBirth | nu
   const ownName = word('self_name')
   return {
     name: ownName && !isMaskedName(ownName) ? ownName : word('nick_name'),
-    gender: word('gender') === '2' ? '女' : '男',
+    gender: genderSign(word('gender')),
     birthDate,
     birthTime: word('birth_time'),
     birthPlace: ['province', 'city', 'district'].map(word).filter(Boolean).join(' '),

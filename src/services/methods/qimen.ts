@@ -52,6 +52,7 @@ import {
   type QimenPalace,
 } from '@/utils/methods/qimen-chart'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
+import { readGender } from '@/utils/people/genders'
 
 /** Charts of all Qimen schools, as the server computes them. */
 
@@ -224,7 +225,6 @@ export const generalsRequest = (
   { sunAhead, ...date }: CastTime,
 ): QimenYuejiangRequest => ({ action: 'display', monthZhi, hourZhi, date, sunAhead })
 
-/** "女" and "坤造" are the words for a woman. */
 export const luckRequest = (
   { year, month, day, hour, minute, sunAhead }: CastTime,
   gender: string,
@@ -232,7 +232,7 @@ export const luckRequest = (
   action: 'chart',
   date: [year, month, day, hour, minute],
   sunAhead,
-  gender: gender === '女' || gender.includes('坤') ? 0 : 1,
+  gender: readGender(gender) === 'female' ? 0 : 1,
 })
 
 const { getCache, setCache } = usePaipanCache()

@@ -1,6 +1,7 @@
 import type { FortuneProfile, WuyunFortuneData } from '@contracts/fortune'
 import { isRecord, text, type JsonRecord } from '@contracts/read'
 import { currentAccountId, safeGet, safeSet } from '@/utils/storage/safe-storage'
+import { genderSign } from '@/utils/people/genders'
 
 /**
  * The birth that the daily fortune is for: the user's own, kept on the device and, by services/methods/fortune-sync, in
@@ -46,7 +47,7 @@ export function loadFortuneProfile(): FortuneProfile | null {
   if (stored?.setupDone !== true) return null
   return {
     name: text(stored, 'name', ''),
-    gender: stored.gender === '女' ? '女' : '男',
+    gender: genderSign(stored.gender),
     birthDate: text(stored, 'birthDate', ''),
     birthTime: text(stored, 'birthTime', ''),
     ...(stored.birthPlace ? { birthPlace: text(stored, 'birthPlace', '') } : {}),

@@ -4,6 +4,7 @@ import { yinPlate, type QimenPlateSettings } from '@/utils/methods/qimen-cast'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 import { assumedTimeOf } from '@/utils/charts/record-reopen'
 import { getHistoryRecords, keepHistoryRecord, type HistoryRecord } from '@/utils/records/history-storage'
+import { genderSign } from '@/utils/people/genders'
 
 /** Who was born when, as a 命盘 is cast for it: the summer hour already taken off. 0 for what isn't chosen. */
 export interface MingpanForm extends CastTime {
@@ -47,7 +48,7 @@ export function keepMingpanRecord(
 export const formOfRecord = (record: MingpanRecord): MingpanForm => ({
   // Some were kept without a minute, and cast for the full hour.
   ...readCastTime(record),
-  gender: record.gender === '女' ? '女' : '男',
+  gender: genderSign(record.gender),
   memberName: String(record.name ?? ''),
   ...(record.hourNote ? { hourNote: String(record.hourNote), assumedTime: assumedTimeOf(record) } : {}),
 })
