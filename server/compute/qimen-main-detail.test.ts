@@ -151,6 +151,17 @@ test('each palace that the answer rests on tells its part, and nothing beside it
   expect(compute({ ...input, contextKind: 'ming' }, {} as Call)).toMatchObject({ answer: null })
 })
 
+test('a life plate tells a child of marriage and posts as of what comes', () => {
+  const signs = [1, 2, 3, 4, 6, 7, 8, 9].map((id) => palace(id, '符 冲 惊 戊 丙'))
+  const housesOf = (year: number) =>
+    read(signs, { contextKind: 'ming', moment: { ...moment, year } }).map(
+      (detail) => detail.minggongXiangyi!.text,
+    )
+  const now = new Date().getFullYear()
+  expect(housesOf(now - 4).join('')).toContain('长大以后，夫妻多口舌。')
+  expect(housesOf(now - 35).join('')).not.toContain('长大以后')
+})
+
 test('a plate that no rule could have laid is refused', () => {
   for (const signs of ['<b> 冲 伤 戊 丙', '符 冲 伤 甲 丙', '符 冲 伤 戊丙丁 丙'])
     expect(() => read([palace(3, signs)])).toThrow(Refusal)

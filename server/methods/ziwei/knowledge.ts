@@ -110,7 +110,7 @@ function sayMeaning({ listener }: HeardBoard, meaning: string): Said {
   const text = `${meaning}。`
   return say(
     listener,
-    meaning.includes('一生') ? text : { text, child: `长大以后，${text}`, late: `一路走来，${text}` },
+    meaning.includes('一生') ? text : { text, child: `长大以后，${text}`, late: `这一生，${text}` },
   )
 }
 
