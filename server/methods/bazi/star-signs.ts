@@ -142,7 +142,7 @@ export const starSigns: StarSign[] = [
     symbol: '♑',
     style: '踏实自律，一步一步往上走',
     strengths: ['负责', '有规划', '能忍耐'],
-    cautions: ['严肃', '只顾工作'],
+    cautions: ['严肃', '只顾做事'],
     love: '不轻易开口，认定了就打算长久。',
     work: '适合管理、工程和做好几年的项目，越往后越有分量。',
     money: '存得住钱，也该留一份给自己花。',

@@ -91,7 +91,7 @@ export const effectOf = (heard: Heard, by: AstrologyPointKey, angle: number, on:
 const news: Partial<Record<AstrologyPointKey, string[]>> = {
   Jupiter: ['有新的机会', '比较顺利', '容易过头'],
   Saturn: ['担子变重', '能稳定下来', '会受限制'],
-  Uranus: ['会有变动', '有新的可能', '变得突然'],
+  Uranus: ['会有变动', '有新的可能', '有突然的变化'],
   Neptune: ['一时看不清', '比较柔和', '容易有误会'],
   Pluto: ['会慢慢转变', '有力量支持', '会有较量'],
 }
