@@ -22,16 +22,23 @@ export const isRelation = (value: unknown): value is Relation =>
   typeof value === 'string' && Object.hasOwn(relationNames, value)
 
 /** The words of a role that tell of it. The first that fits counts: a 男朋友 is no 朋友, and a 学姐 no sister. */
-const roles: [Relation, RegExp][] = [
-  ['couple', /伴侣|配偶|妻子|丈夫|老婆|老公|爱人|太太|对象|恋人|男友|女友|男朋友|女朋友|未婚[夫妻]/],
-  ['friend', /朋友|同学|闺蜜|知己|死党|哥们|室友|邻居|学[长姐弟妹]|师[兄姐弟妹]/],
+const roles: [Relation | null, RegExp][] = [
+  // Pupils and their masters are none of these, whatever their names have in them.
+  [null, /师[母父傅]|徒弟|弟子|学生|老师/],
+  [
+    'couple',
+    /伴侣|配偶|妻子|丈夫|老婆|老公|老伴|爱人|太太|^媳妇|夫人|对象|恋人|男友|女友|男朋友|女朋友|未婚[夫妻]|前[夫妻]/,
+  ],
+  ['friend', /朋友|同学|闺蜜|知己|死党|哥们|发小|战友|室友|邻居|学[长姐弟妹]|师[兄姐弟妹]/],
   [
     'work',
-    /同事|合伙人|搭档|队友|伙伴|领导|[上下]属|老板|上司|[上下]级|主管|经理|总监|客户|甲方|乙方|供应商|顾客|买家|卖家/,
+    /同事|合伙人|搭档|队友|伙伴|领导|[上下]属|员工|老板|上司|[上下]级|主管|经理|总监|客户|甲方|乙方|供应商|顾客|买家|卖家/,
   ],
+  // Of one's own age, though their names begin as those of uncles and aunts do.
+  ['kin', /[大小](?:姨|姑|舅)[子姐哥]|妯娌|连襟|亲家/],
   [
     'parent',
-    /父[亲母]|[祖养继]父|[母爸妈]|子女|儿子|女儿|孩子|爷爷|奶奶|外公|外婆|公公|婆婆|岳|儿媳|女婿|[叔姑舅姨婶伯]/,
+    /父[亲母]|[祖养继]父|[母爸妈爹]|子女|儿子|女儿|闺女|孩子|娃|爷爷|奶奶|姥[姥爷]|外公|外婆|公公|婆婆|岳|儿媳|女婿|[叔姑舅姨婶伯]|孙[子女儿媳]|[外曾]孙|侄|外甥/,
   ],
   ['kin', /兄弟|姐妹|[哥姐弟妹嫂]|亲戚/],
 ]
@@ -40,8 +47,23 @@ const roles: [Relation, RegExp][] = [
 export const personIn = (role: string): string => role.split('的').at(-1)!
 
 /** What somebody of this role is to the user; null for 其他 and the like. */
-export const relationByRole = (role: string): Relation | null =>
-  roles.find(([, words]) => words.test(personIn(role)))?.[0] ?? null
+export function relationByRole(role: string): Relation | null {
+  const relation = roles.find(([, words]) => words.test(personIn(role)))?.[0] ?? null
+  const owner = role.slice(0, Math.max(0, role.lastIndexOf('的')))
+  // 儿子的女朋友 is to the user what his son is.
+  return relation === 'couple' && owner && owner !== '我' ? relationByRole(owner) : relation
+}
+
+const couples =
+  '父亲母亲 爸爸妈妈 爷爷奶奶 外公外婆 姥爷姥姥 公公婆婆 岳父岳母 叔叔婶婶 伯伯婶婶 舅舅舅妈 姑姑姑父 姨妈姨父 兄弟嫂子 哥哥嫂子 姐妹姐夫 姐姐姐夫 姐妹妹夫 妹妹妹夫 儿子儿媳 女儿女婿'.split(
+    ' ',
+  )
+
+/** By what they are to the user, who may be neither. */
+export const areCouple = (role: string, other: string): boolean =>
+  couples.some((pair) => [role + other, other + role].includes(pair))
+
+export const isOfFamily = (relation: Relation): boolean => ['couple', 'parent', 'kin'].includes(relation)
 
 /** Before it was told, requests and links said only whether two are relatives. */
 export function askedRelation({ relation, areRelatives }: JsonRecord): Relation | null {

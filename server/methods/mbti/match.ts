@@ -5,24 +5,33 @@ import {
   type MbtiPairReport,
   type MbtiType,
 } from '../../../contracts/mbti.ts'
-import { personIn, relationByRole } from '../../../contracts/relation.ts'
+import {
+  areCouple,
+  isOfFamily,
+  personIn,
+  relationByRole,
+  type Relation,
+} from '../../../contracts/relation.ts'
 import { pairFit } from './pair-fit.ts'
 import { gapTexts, scaleTexts, scenes } from './pair-texts.ts'
 import { scales } from './scales.ts'
 
 export type TypedMember = MbtiMember & { type: MbtiType }
 
-function sceneOf(role: string) {
-  const relation = relationByRole(role)
-  return scenes.find(
+const sceneIn = (relation: Relation | null, role: string) =>
+  scenes.find(
     ({ relations, roles }) =>
       relation && relations.includes(relation) && (roles?.test(personIn(role)) ?? true),
   )
-}
 
 /** What the two are to each other. Roles that don't go together, such as 朋友 and 客户, are told from a third person's side. */
 function sharedScene(a: TypedMember, b: TypedMember) {
-  const [one, other] = [sceneOf(a.role), sceneOf(b.role)]
+  if (areCouple(a.role, b.role)) return sceneIn('couple', '')
+  const [first, second] = [relationByRole(a.role), relationByRole(b.role)]
+  // His wife and his son.
+  if (first && second && first !== second && isOfFamily(first) && isOfFamily(second))
+    return sceneIn('kin', '')
+  const [one, other] = [sceneIn(first, a.role), sceneIn(second, b.role)]
   return !one || !other || one === other ? (one ?? other) : undefined
 }
 

@@ -1,6 +1,9 @@
 import type { Relation } from '../../../contracts/relation.ts'
 
-/** What is told of two people, scale by scale: both at the left pole, both at the right one, or one at each. */
+/**
+ * What is told of two people, scale by scale: both at the left pole, both at the right one, or one at each. `scaleTexts`
+ * hold for a couple as for a client, a mother or a friend, so nobody shares a home or an evening there.
+ */
 
 type Place = 'left' | 'right' | 'apart'
 
@@ -15,7 +18,7 @@ export const scaleTexts: Record<string, Record<Place, ScaleTold>> = {
   EI: {
     left: {
       title: '都爱热闹',
-      plus: '周末不愁没节目，话题能从早饭聊到夜宵。',
+      plus: '见了面不愁没话说，旁人也爱凑过来。',
       minus: '两个人都在说，就没有人在听。轮流讲，听完再接。',
     },
     right: {
@@ -25,7 +28,7 @@ export const scaleTexts: Record<string, Record<Place, ScaleTold>> = {
     },
     apart: {
       title: '一动一静',
-      plus: '{E}把人带进来，{I}把话聊深，出门和在家都有人领路。',
+      plus: '{E}把人带进来，{I}把话聊深，热闹和清静都有人照应。',
       minus: '{E}想当场说清，{I}要先回去想想。约个钟点再谈，不追着问，也不一直躲。',
     },
   },
@@ -37,8 +40,8 @@ export const scaleTexts: Record<string, Record<Place, ScaleTold>> = {
     },
     right: {
       title: '都爱联想',
-      plus: '一句话引出一晚上的话题，旁人听不懂的也接得上。',
-      minus: '想法堆成了山，燃气费忘了交。说好具体的事归谁管。',
+      plus: '一句话能引出一串话题，旁人听不懂的也接得上。',
+      minus: '想法堆成了山，该交的费、该回的信却忘了。说好具体的事归谁管。',
     },
     apart: {
       title: '一近一远',
@@ -60,13 +63,13 @@ export const scaleTexts: Record<string, Record<Place, ScaleTold>> = {
     apart: {
       title: '一理一情',
       plus: '{T}守住对错，{F}守住和气，一道难题能从两面看。',
-      minus: '{F}想先有人陪，{T}先给了办法。开口前问一句：要办法，还是要陪？',
+      minus: '{F}想先说说心情，{T}先给了办法。开口前问一句：要主意，还是只想说说？',
     },
   },
   JP: {
     left: {
       title: '都要有数',
-      plus: '行程、账单、家务都有着落，谁也不用催谁。',
+      plus: '定好的日子、分好的事都有着落，谁也不用催谁。',
       minus: '两份计划撞到一起，谁都不想改。大事各让一半，小事抓阄。',
     },
     right: {
@@ -76,7 +79,7 @@ export const scaleTexts: Record<string, Record<Place, ScaleTold>> = {
     },
     apart: {
       title: '一紧一松',
-      plus: '{J}让事情做得完，{P}让过程有意思，日子不散也不僵。',
+      plus: '{J}让事情做得完，{P}让过程有意思，不散也不僵。',
       minus: '{J}觉得总在收尾，{P}觉得总在被催。说好哪天必须定，那天以前不问。',
     },
   },

@@ -7,6 +7,7 @@ test.each([
   ['his son and his daughter', '儿子', 2008, '女儿', 2010, 'kin'],
   ['his parents', '母亲', 1960, '父亲', 1958, 'couple'],
   ['his sister and her husband', '姐夫', 1980, '姐妹', 1982, 'couple'],
+  ['his daughter and her husband', '女儿', 1990, '女婿', 1988, 'couple'],
   ['his wife and himself', '妻子', 1986, 'self', 1985, 'couple'],
   ['a typed birth beside his wife', '', 1985, '妻子', 1986, 'couple'],
   ['his wife beside his colleague', '妻子', 1986, '同事', 1985, 'friend'],
@@ -21,6 +22,13 @@ test.each([
   ['his daughter and somebody of his own age', '', 1978, '女儿', 2002, 'parent'],
   ['himself and somebody typed', 'self', 1985, '', 1986, null],
   ['two typed births', '', 1985, '', 1986, null],
+  ['his grandson', 'self', 1955, '外孙', 2026, 'parent'],
+  ['his mother’s mother', 'self', 2005, '姥姥', 1950, 'parent'],
+  ['his brother’s son', 'self', 1980, '侄子', 2010, 'parent'],
+  ['his wife of fifty years', 'self', 1948, '老伴', 1950, 'couple'],
+  ['his wife’s sister', 'self', 1985, '小姨子', 1990, 'kin'],
+  ['his son’s girlfriend', 'self', 1970, '儿子的女朋友', 2000, 'parent'],
+  ['his apprentice', 'self', 1970, '徒弟', 2000, 'friend'],
 ] as const)('%s', (_name, role, birthYear, otherRole, otherYear, expected) => {
   const born = (year: number) => ({ year, month: 6, day: 15 })
   const [one, other] = [

@@ -1,13 +1,15 @@
 import type { DayDate } from '@contracts/calendar'
-import { areGenerations, pairsOf, relationByRole, type Relation } from '@contracts/relation'
+import {
+  areCouple,
+  areGenerations,
+  isOfFamily,
+  pairsOf,
+  relationByRole,
+  type Relation,
+} from '@contracts/relation'
 import { ownRole } from './people'
 
 /** What the roles in a group tell of two people. A role says what somebody is to the user himself. */
-
-const couples =
-  '父亲母亲 爸爸妈妈 爷爷奶奶 外公外婆 公公婆婆 岳父岳母 叔叔婶婶 伯伯婶婶 兄弟嫂子 哥哥嫂子 姐妹姐夫 姐姐姐夫 姐妹妹夫 妹妹妹夫'.split(
-    ' ',
-  )
 
 interface Person {
   /** Empty for somebody who was typed in. */
@@ -21,9 +23,8 @@ const isOneself = ({ role }: Pick<Person, 'role'>) => [ownRole, '命主'].includ
 const isKnown = ({ role }: Person) => role !== '客户' && relationByRole(role) !== null
 
 function betweenRoles(one: Person, other: Person): Relation {
-  if (couples.some((pair) => [one.role + other.role, other.role + one.role].includes(pair))) return 'couple'
+  if (areCouple(one.role, other.role)) return 'couple'
   const [first, second] = [one, other].map(({ role }) => relationByRole(role)!) as [Relation, Relation]
-  const isOfFamily = (relation: Relation) => ['couple', 'parent', 'kin'].includes(relation)
   if (!isOfFamily(first) || !isOfFamily(second)) return first === second ? first : 'friend'
   if (first === 'couple' && second === 'couple') return 'couple'
   return areGenerations(one.birth, other.birth) && [first, second].includes('parent') ? 'parent' : 'kin'

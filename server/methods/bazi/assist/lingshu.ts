@@ -3,6 +3,8 @@ import type {
   BaziPairReadings,
   LingshuResult,
 } from '../../../../contracts/bazi/assist.ts'
+import { lunarAge } from '../../../calendar/lunar-date.ts'
+import { say, type Listener } from '../../../classics/listener.ts'
 import type { BaziCast } from '../cast.ts'
 import { hasMinor, pairWord } from '../pair-words.ts'
 import { gridLines, lifeNumbers, numberFamilies } from '../life-numbers.ts'
@@ -27,10 +29,12 @@ function reduce(digits: number[]): { number: number; steps: string[] } {
 
 const baseOf = (number: number) => (number > 9 ? sumOf(digitsOf(number)) : number)
 
-function readingOf({ birth }: BaziCast): LingshuResult {
+function readingOf({ birth, lunar, thisYear }: BaziCast): LingshuResult {
   const digits = digitsOf(birth.year, birth.month, birth.day)
   const { number, steps } = reduce(digits)
   const { title, keywords, character, work, love, task } = lifeNumbers[number]!
+  const listener: Listener = { ages: [lunarAge(lunar, thisYear)], hearsWholeLife: true }
+  const ofLater = (text: string) => say(listener, { text, child: `长大以后，${text}` })
   const counts = Array.from({ length: 9 }, (_, at) => digits.filter((digit) => digit === at + 1).length)
   return {
     lifePathNumber: number,
@@ -45,9 +49,12 @@ function readingOf({ birth }: BaziCast): LingshuResult {
     keywords,
     sections: [
       { title: '性格', text: character },
-      { title: '事业', text: work },
-      { title: '感情', text: love },
-      { title: '功课', text: task },
+      {
+        title: '事业',
+        text: say(listener, { text: work, child: `长大以后，${work}`, late: `年轻时，${work}` }),
+      },
+      { title: '感情', text: ofLater(love) },
+      { title: '功课', text: ofLater(task) },
     ],
   }
 }
@@ -91,6 +98,8 @@ export function pair(cast: BaziCast, other: BaziCast): Partial<BaziPairReadings>
   const score = Math.round((sections[0]!.score * 2 + sections[1]!.score) / 3)
   const [love, otherLove] = [own, others].map(({ lifePathNumber }) => lifeNumbers[lifePathNumber]!.love)
   const isLoveTold = !hasMinor(cast, other)
+  const loves = (title: string) =>
+    love === otherLove ? `两人的${title}相同：${love}` : `你的${title}：${love}\n对方的${title}：${otherLove}`
   return {
     vsLingshuResult: others,
     vsLingshuCompat: {
@@ -98,9 +107,9 @@ export function pair(cast: BaziCast, other: BaziCast): Partial<BaziPairReadings>
       label: pairWord(score),
       sections,
       love: isLoveTold
-        ? { title: '爱情配对', text: `${own.title}遇上${others.title}。\n你：${love}\n对方：${otherLove}` }
+        ? { title: '爱情配对', text: `${own.title}遇上${others.title}。\n${loves('心思')}` }
         : null,
     },
-    lovePhilosophy: isLoveTold ? `你的恋爱观：${love}\n对方的恋爱观：${otherLove}` : '',
+    lovePhilosophy: isLoveTold ? loves('恋爱观') : '',
   }
 }

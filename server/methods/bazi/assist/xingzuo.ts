@@ -198,8 +198,8 @@ const distances: [score: number, text: string, again: string][] = [
   [58, '像隔壁邻居，习惯不同，靠多问一句来磨合', '也只隔一步，做法不同，商量着来'],
   [84, '自然投缘，互相启发，相处轻松', '也合得来，不用费力'],
   [54, '各有主张，容易较劲，说开了反而能推动彼此', '也各有各的主意，说好这次听谁的'],
-  [92, '同一种元素，价值观相近，默契最好', '元素也相同，配合起来顺手'],
-  [56, '看事情的角度差得远，要紧的话多说一遍', '也想不到一处，写下来再定'],
+  [92, '同一种元素，看重的东西相近，默契最好', '元素也相同，配合起来顺手'],
+  [56, '看事情的角度差得远，要紧的话多说一遍', '也想不到一处，慢慢说给对方听'],
   [74, '性子正好相对，一个补上另一个缺的那一面', '也在对面，一人顾一头'],
 ]
 
@@ -219,7 +219,7 @@ export function pair(cast: BaziCast, other: BaziCast): Partial<BaziPairReadings>
   const sections = [
     { key: 'character', title: '性格（太阳）', ...compare('太阳') },
     { key: 'talk', title: '沟通（水星）', ...compare('水星') },
-    { key: 'action', title: '共事（火星）', ...compare('火星') },
+    { key: 'action', title: '做事（火星）', ...compare('火星') },
   ]
   const attraction = [compare('金星', '火星'), compare('火星', '金星')]
   const scores = [sections[0]!.score, ...sections.map(({ score }) => score)]
