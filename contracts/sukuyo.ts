@@ -1,4 +1,6 @@
+import type { DayDate } from './calendar.ts'
 import { UnreadableField, asRecord, list, text } from './read.ts'
+import { areGenerations, isMinor } from './relation.ts'
 import { figure, many, maybe, members, oneOf, words, yes, type Of, type Shape } from './shape.ts'
 
 /** 宿曜: the compute type "sukuyo". Dates are written as "2024-03-05", and no hour is asked. */
@@ -70,6 +72,17 @@ export const sukuyoSceneGroups: readonly { name: string; scenes: readonly Sukuyo
     ],
   },
 ]
+
+/** Nobody is his own mother's elder, and no child teaches a grown-up. Null where the births don't tell. */
+export function seniorByBirth(
+  scene: string,
+  [a, b]: readonly [DayDate, DayDate],
+  today: DayDate,
+): 'a' | 'b' | null {
+  const isTold =
+    ['parent', 'inlaw'].includes(scene) || (scene === 'teacher' && isMinor(a, today) !== isMinor(b, today))
+  return isTold && areGenerations(a, b) ? (a.year < b.year ? 'a' : 'b') : null
+}
 
 const tone = oneOf('good', 'careful', 'mid')
 export type SukuyoTone = Of<typeof tone>

@@ -51,7 +51,8 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     to: 60,
   },
   {
-    words: /工作(?!日)|事业|职业|职位|职务|行业|生意|经营|进账|收入|挣钱|赚|挣法|换钱|开车/,
+    words:
+      /工作(?!日)|事业|职业|职位|职务|行业|生意|经营|进账|收入|挣钱|赚|挣法|换钱|开车|在外的日子|办事的口气|文书和手续|卖给谁/,
     from: firstWorkingAge,
     to: 65,
   },

@@ -63,6 +63,28 @@ test('no scene falls silent, whatever the ages', () => {
       }
 })
 
+test('nobody is the elder of his own mother, whoever was marked', () => {
+  const told = (scene: string, a: string, b: string) =>
+    match(a, b, { scene, senior: 'a' }).reading.sections.find(({ key }) => key === 'senior')!.title
+  expect(told('parent', '2006-04-20', '1975-05-01')).toBe('给陈二（长辈）')
+  expect(told('teacher', '2015-04-20', '1990-05-01')).toBe('给陈二（师长）')
+  // A grown-up may have a young teacher, and a client any age.
+  expect(told('teacher', '1990-04-20', '1960-05-01')).toBe('给林一（师长）')
+  expect(told('client', '1990-04-20', '1960-05-01')).toBe('给林一（客户）')
+})
+
+test('a baby has no views yet, and is told of as of later', () => {
+  const { pairDetail, reading } = match('1965-04-20', '2026-05-03', { scene: 'parent' })
+  expect(pairDetail.map(({ key, text }) => [key, text.startsWith('长大以后')])).toEqual([
+    ['baby', false],
+    ['ab', false],
+    ['ba', true],
+    ...pairDetail.slice(3).map(({ key }) => [key, false]),
+  ])
+  const ofBaby = reading.sections.filter(({ key }) => key.startsWith('b-'))
+  expect(ofBaby.map(({ text }) => text.slice(0, 4))).toEqual(['长大以后', '长大以后'])
+})
+
 test('beside a child there is no love and no business, whatever was asked', () => {
   for (const scene of ['crush', 'spouse', 'ex', 'partner', 'inlaw']) {
     const { sceneName, input } = match('1985-04-20', '2018-05-01', { scene })

@@ -1,11 +1,12 @@
 import {
+  seniorByBirth,
   sukuyoSceneGroups,
   type SukuyoMatchInput,
   type SukuyoMatchReport,
   type SukuyoReadingSection,
   type SukuyoScene,
 } from '../../../contracts/sukuyo.ts'
-import { isMinor } from '../../../contracts/relation.ts'
+import { areGenerations, isMinor } from '../../../contracts/relation.ts'
 import { ageOn } from '../../calendar/lunar-date.ts'
 import type { SolarDate } from '../../calendar/moment.ts'
 import { say } from '../../classics/listener.ts'
@@ -18,36 +19,71 @@ import { distanceTexts, familyTexts, seniorTexts, standingOf } from './relation-
 import { sceneTexts } from './scene-texts.ts'
 import { distanceOf, familyOf, isFriendly, roles, toneOf, type Role } from './three-nines.ts'
 
-interface Pair {
-  input: SukuyoMatchInput
-  lodgeA: number
-  lodgeB: number
-  /** What the second person is for the first, and the other way round. */
-  ab: Role
-  ba: Role
+interface Person {
+  name: string
+  birth: SolarDate
+  age: number
+  lodge: number
+  /** What the other one is for him. */
+  role: Role
 }
 
-function pairDetail({ input: { a, b }, lodgeA, lodgeB, ab, ba }: Pair) {
-  const band = distanceOf(placesAhead(lodgeA, lodgeB))
-  if (lodgeA === lodgeB)
-    return [{ key: 'same', title: `两人都是${mansions[lodgeA]!.full}`, text: standingOf.命 }]
+type Pair = readonly [Person, Person]
+
+/** Until then nobody sees others in a way that words could tell. By 虚岁, as all ages here. */
+const firstViews = 7
+
+/** How one sees the other. */
+function viewOf(viewer: Person, other: Person): string {
+  const { text, ofElder = text, ofYounger = text } = standingOf[viewer.role]
+  const ofOther = viewer.birth.year > other.birth.year ? ofElder : ofYounger
+  const told = areGenerations(viewer.birth, other.birth) ? ofOther : text
+  return viewer.age < firstViews ? `长大以后，${told}` : told
+}
+
+/** A baby neither talks nor plays yet. */
+function babyNote(pair: Pair) {
+  const baby = pair.find(({ age }) => age < 4)
+  const text = `${baby?.name}还小，下面说的是往后几年的相处。`
+  return baby ? [{ key: 'baby', title: '从会说话时看起', text }] : []
+}
+
+function pairDetail(pair: Pair) {
+  const [a, b] = pair
+  if (a.lodge === b.lodge)
+    return [
+      ...babyNote(pair),
+      { key: 'same', title: `两人都是${mansions[a.lodge]!.full}`, text: standingOf.命.text },
+    ]
+  const band = distanceOf(placesAhead(a.lodge, b.lodge))
   return [
-    { key: 'ab', title: `${a.name}看${b.name}：${ab}位`, text: standingOf[ab] },
-    { key: 'ba', title: `${b.name}看${a.name}：${ba}位`, text: standingOf[ba] },
+    ...babyNote(pair),
+    { key: 'ab', title: `${a.name}看${b.name}：${a.role}位`, text: viewOf(a, b) },
+    { key: 'ba', title: `${b.name}看${a.name}：${b.role}位`, text: viewOf(b, a) },
     ...(band ? [{ key: 'band', title: `${band}距离`, text: distanceTexts[band] }] : []),
   ]
 }
 
-function readingOf(pair: Pair, scene: SukuyoScene, ages: number[]): SukuyoReadingSection[] {
-  const { input, lodgeA, lodgeB, ab, ba } = pair
-  const family = familyOf(ab)
-  const people = [
-    { key: 'a', name: input.a.name, lodge: lodgeA, age: ages[0]! },
-    { key: 'b', name: input.b.name, lodge: lodgeB, age: ages[1]! },
-  ]
+/** What the lodge says of somebody. How a child treats others isn't settled yet. */
+function traitsOf({ age, lodge }: Person) {
+  const { gift, heart } = birthTexts[mansions[lodge]!.name]!
+  const hear = (text: string) =>
+    say({ ages: [age], hearsWholeLife: true }, age < 13 ? `长大以后，${text}` : text)
+  return { gift: hear(gift), heart: hear(heart) }
+}
+
+function seniorSection({ key, senior: called }: SukuyoScene, { name, role }: Person) {
+  const { text, elder = text, client } = seniorTexts[role]
+  const told = key === 'client' ? client : ['parent', 'inlaw'].includes(key) ? elder : text
+  return { key: 'senior', title: `给${name}（${called}）`, text: told }
+}
+
+function readingOf(pair: Pair, scene: SukuyoScene, senior: 'a' | 'b'): SukuyoReadingSection[] {
+  const [a, b] = pair
+  const ages = pair.map(({ age }) => age)
+  const family = familyOf(a.role)
   // Two people of one lodge would read the same twice.
-  const told = lodgeA === lodgeB ? [{ ...people[0]!, name: '两人' }] : people
-  const senior = input.senior === 'b' ? { name: input.b.name, other: ba } : { name: input.a.name, other: ab }
+  const told = a.lodge === b.lodge ? [{ ...a, name: '两人', age: Math.min(...ages) }] : pair
   const group = scene.key === 'general' ? '相处' : scene.name
   return [
     {
@@ -61,33 +97,18 @@ function readingOf(pair: Pair, scene: SukuyoScene, ages: number[]): SukuyoReadin
       title: '怎样相处',
       text: say(
         // Whoever chose lovers or partners at eighty wants to hear of them.
-        { ages: ofChildren.includes(scene.key) ? ages : [] },
+        { ages: ofAllAges.includes(scene.key) ? ages : [] },
         sceneTexts[scene.key]![family],
       ),
       group,
     },
-    ...(scene.senior
-      ? [
-          {
-            key: 'senior',
-            title: `给${senior.name}（${scene.senior}）`,
-            text: seniorTexts[senior.other],
-            group,
-          },
-        ]
-      : []),
-    ...told.flatMap(({ key, name, lodge, age }) => {
-      const { full, name: short } = mansions[lodge]!
-      const listener = { ages: [age], hearsWholeLife: true }
-      const { gift, heart } = birthTexts[short]!
+    ...(scene.senior ? [{ ...seniorSection(scene, senior === 'b' ? b : a), group }] : []),
+    ...told.flatMap((person, at) => {
+      const { heart, gift } = traitsOf(person)
+      const group = `${person.name} · ${mansions[person.lodge]!.full}`
       return [
-        {
-          key: `${key}-heart`,
-          title: `${name}怎样待人`,
-          text: say(listener, heart),
-          group: `${name} · ${full}`,
-        },
-        { key: `${key}-gift`, title: `${name}的长处`, text: say(listener, gift), group: `${name} · ${full}` },
+        { key: `${'ab'[at]}-heart`, title: `${person.name}怎样待人`, text: heart, group },
+        { key: `${'ab'[at]}-gift`, title: `${person.name}的长处`, text: gift, group },
       ]
     }),
   ]
@@ -95,6 +116,9 @@ function readingOf(pair: Pair, scene: SukuyoScene, ages: number[]): SukuyoReadin
 
 /** The scenes in which a child may stand. */
 const ofChildren = ['general', 'parent', 'sibling', 'bestie', 'friend', 'roommate', 'teacher']
+
+/** The scenes that are told otherwise to children or to the old. */
+const ofAllAges = [...ofChildren, 'spouse']
 
 /** Whatever was asked, as in old records and shared links: with somebody under 18 there is no love and no business. */
 const sceneFor = ({ a, b }: { a: SolarDate; b: SolarDate }, asked: SukuyoScene, today: SolarDate) =>
@@ -109,13 +133,17 @@ export function matchSukuyo(
   today: SolarDate,
 ): SukuyoMatchReport {
   const scene = sceneFor(births, askedScene, today)
-  const input = { ...asked, scene: scene.key }
+  const senior = seniorByBirth(scene.key, [births.a, births.b], today) ?? asked.senior
+  const input = { ...asked, scene: scene.key, senior }
   const ages = [births.a, births.b].map((birth) => ageOn(birth, today))
   const lodgeA = lodgeOfDay(births.a)
   const lodgeB = lodgeOfDay(births.b)
   const ab = roles[placesAhead(lodgeA, lodgeB)]!
   const ba = roles[placesAhead(lodgeB, lodgeA)]!
-  const pair: Pair = { input, lodgeA, lodgeB, ab, ba }
+  const pair: Pair = [
+    { name: input.a.name, birth: births.a, age: ages[0]!, lodge: lodgeA, role: ab },
+    { name: input.b.name, birth: births.b, age: ages[1]!, lodge: lodgeB, role: ba },
+  ]
   const family = familyOf(ab)
   return {
     action: 'match',
@@ -146,7 +174,7 @@ export function matchSukuyo(
     sceneName: scene.name,
     pairDetail: pairDetail(pair),
     guide: guideFor(lodgeA),
-    reading: { sections: readingOf(pair, scene, ages) },
+    reading: { sections: readingOf(pair, scene, senior) },
     days: comingDays(today).map((date) => {
       const [a, b] = [dayFor(lodgeA, date, { ages }), dayFor(lodgeB, date, { ages })]
       return {
