@@ -105,7 +105,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
 const names = /第\d+宫（[^）]*）|[一-鿿]{2}宫|老同[事学]/g
 
 /** What a sentence says itself of its time. */
-const later = /工作以后|将来|后半生|日后|长大|成年|中年|晚年|老来|岁以?后/
+const later = /(?:工作|成家)以后|将来|后半生|日后|长大|成年|中年|晚年|老来|岁以?后/
 const past = /一路走来|年纪越大|当年|晚年|后半生|年轻|从前|早年|中年|一生|一辈子|以前|这些年|那些年|退休/
 
 const isNoCouple = ({ relation = 'couple' }: Listener): boolean => relation !== 'couple'

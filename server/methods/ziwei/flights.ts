@@ -36,7 +36,7 @@ const ownEffects: Record<string, string> = {
   禄: '好处来得随意，也散得随意',
   权: '抓得紧，也松得快',
   科: '看着体面，实处要自己补',
-  忌: '反复消耗，不容易守住',
+  忌: '时好时坏，要多留心',
 }
 
 const partyOf = (board: HeardBoard, index: number) =>

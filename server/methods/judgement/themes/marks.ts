@@ -14,7 +14,12 @@ const helpers: Record<Position, Line> = {
   year: { text: '长辈和老家的人', late: '老家的人和老亲戚' },
   month: { text: '上司、同事和老同学', child: '老师和同学', late: '老同事和老同学' },
   day: { text: '身边最亲近的那个人', child: '每天陪着你的家里人' },
-  hour: { text: '晚辈、下属和年轻的朋友', child: '一起玩的伙伴', late: '晚辈和年轻的朋友' },
+  hour: {
+    text: '晚辈、下属和年轻的朋友',
+    child: '一起玩的伙伴',
+    youth: '合得来的朋友',
+    late: '晚辈和年轻的朋友',
+  },
 }
 
 const kindness: Record<string, string> = {
