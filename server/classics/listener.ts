@@ -198,6 +198,12 @@ const sayOne = (listener: Listener, line: Line): string =>
 export const say = (listener: Listener, ...lines: Line[]): Said =>
   lines.map((line) => sayOne(listener, line)).join('') as Said
 
+/** Above what is said of two people, one of whom neither talks nor walks yet. By 虚岁. */
+export const babyNote = (people: readonly { name: string; age: number | null }[]): string => {
+  const baby = people.find(({ age }) => age !== null && age < 4)
+  return baby ? `${baby.name}还小，下面说的是往后几年的相处。` : ''
+}
+
 /** Puts names into the gaps of a text, after it was said: somebody may be called 父亲 or 李老师. */
 export const fillIn = (text: Said, names: Record<string, string>): Said =>
   text.replace(/\{(\w+)\}/g, (gap, name: string) => names[name] ?? gap) as Said

@@ -142,7 +142,7 @@ test('掌判诀 compares the four palaces in which stars stand', () => {
   // 贵权驿艺 with 福厄福刃, and with 奸寿艺贵
   const [apart, near] = [compare('1954-07-07 18:00', 2), compare('1988-10-04 04:30', 1)]
   expect(apart.details).toContain('不同')
-  expect(near.details).toContain('天贵、天艺')
+  expect(near.details).toMatch(/天贵.*、天艺/)
   expect(apart.score).toBeLessThan(near.score)
 })
 

@@ -1,6 +1,6 @@
 import type { HehunAnswer, HehunItem, HehunRule } from '../../contracts/bazi/match.ts'
 import type { Relation } from '../../contracts/relation.ts'
-import { say, type Line } from '../classics/listener.ts'
+import { babyNote, say, type Line } from '../classics/listener.ts'
 import { elementCounts } from '../methods/bazi/match/elements.ts'
 import { oldMethod } from '../methods/bazi/match/old-method.ts'
 import { readParty, relationOfMatch } from '../methods/bazi/match/person.ts'
@@ -27,11 +27,15 @@ const bondsFrom = (best: number, good: number, fair: number): Words['grades'] =>
 const familyAdvices: Words['advices'] = {
   shengxiao: '习惯不同的地方，各让一点。',
   nayin: '意见不同时，先做两人都同意的那一件。',
-  hungong: '家里给彼此留一处自己的地方。',
+  hungong: '各人的东西各人放，不替对方做主。',
   shizhu: '想做的事各说各的，不急着说服对方。',
-  nianzhu: '大事上多听一听对方的顾虑。',
+  nianzhu: {
+    text: '大事上多听一听对方的顾虑。',
+    child: '拿主意以前，也问问孩子想怎样。',
+    youth: '大事上多听一听对方的顾虑。',
+  },
   yongshen: '对方不拿手的事，多搭一把手。',
-  tiaohou: '一方急时另一方缓一缓，作息尽量一致。',
+  tiaohou: '一方急时另一方缓一缓，先把话听完。',
   kongwang: '答应的事要做到，做不到就早点说。',
   xingge: '争执不过夜，先说事，再说感受。',
 }
@@ -63,24 +67,31 @@ const words: Record<Relation, Words> = {
     grades: [
       [9, '上等搭档', '想法和步子都对得上，分好工就能放手做。'],
       [5, '中等搭档', '合得来的地方够多，把权责写清楚，就能做得长。'],
-      [2, '下等搭档', '不合处偏多，从一件小事试起，合适了再加码。'],
+      [2, '下等搭档', '不合处偏多，从一件小事配合起，顺手了再加码。'],
       [0, '勉强搭档', '多数条件不合，钱和主意都别绑在一起。'],
     ],
     advices: {
       shengxiao: '开工前把各自做事的习惯说一遍。',
       nayin: '意见不同时，先做两人都同意的那一件。',
       hungong: '每块事只由一个人拍板。',
-      shizhu: '三年后想做成什么样，现在就对一遍。',
-      nianzhu: '出资、分红和退出的办法都写进合同。',
+      shizhu: '往后想做成什么样，现在就对一遍。',
+      nianzhu: '谁出多少、谁得多少，开工前写下来。',
       yongshen: '对方不擅长的那块由你接手，反过来也一样。',
       tiaohou: '一方催得急时，另一方负责核对。',
       kongwang: '口头答应的事当天补成文字。',
-      xingge: '吵起来就停十分钟，回来只谈数字。',
+      xingge: '争起来就停十分钟，回来只谈事实。',
     },
   },
   parent: {
     grades: bondsFrom(10, 6, 3),
-    advices: { ...familyAdvices, hungong: '进房间先敲门，东西也别替对方收拾。' },
+    advices: {
+      ...familyAdvices,
+      hungong: {
+        text: '进房间先敲门，东西也别替对方收拾。',
+        child: '留一个角落，由孩子自己收拾。',
+        youth: '进房间先敲门，东西也别替对方收拾。',
+      },
+    },
   },
   kin: {
     grades: bondsFrom(10, 6, 3),
@@ -92,13 +103,13 @@ const words: Record<Relation, Words> = {
   friend: {
     grades: bondsFrom(9, 5, 2),
     advices: {
-      shengxiao: '一起出门前，先说好几点走、花多少。',
+      shengxiao: { text: '一起出门前，先说好几点走、花多少。', child: '出去玩以前，先说好去哪里、几点回。' },
       nayin: '意见不同时，先做两人都同意的那一件。',
-      hungong: '结伴旅行也留半天，各逛各的。',
+      hungong: { text: '结伴旅行也留半天，各逛各的。', child: '一起玩也留一会儿，各玩各的。' },
       shizhu: '想做的事不必一样，做成了都告诉对方。',
       nianzhu: { text: '借钱写明数目和归还的日子，交情才不受累。', child: '借来的东西，用完就还。' },
       yongshen: '对方不拿手的事搭一把手，自己不会的也开口问。',
-      tiaohou: '一方急时另一方缓一缓，消息晚点回也没关系。',
+      tiaohou: { text: '一方急时另一方缓一缓，消息晚点回也没关系。', child: '一方急时，另一方等一等。' },
       kongwang: '约好的事提前一天再说一声，来不了就早点讲。',
       xingge: '争起来先停一停，隔天再说那件事。',
     },
@@ -114,6 +125,7 @@ export const compute: Compute = ({ baziA, baziB, genderA, genderB, ...asked }): 
     ages: [one, other].map(({ cast }) => lunarAge(cast.lunar, cast.thisYear)),
     relation: aim,
   }
+  const note = babyNote([one, other].map(({ name }, at) => ({ name, age: listener.ages[at]! })))
   const { advices } = words[aim]
   const isOfOneSex = one.cast.isMale === other.cast.isMale
   const grades = aim === 'couple' && isOfOneSex ? bondsFrom(9, 6, 3) : words[aim].grades
@@ -125,7 +137,7 @@ export const compute: Compute = ({ baziA, baziB, genderA, genderB, ...asked }): 
   return {
     totalScore: Math.round(items.reduce((sum, [, { score }]) => sum + score, 0) / items.length),
     level,
-    summary: `${one.name}与${other.name}符合${passCount}条，共判${items.length}条，属${level}。${summary}`,
+    summary: `${note}${one.name}与${other.name}符合${passCount}条，共判${items.length}条，属${level}。${summary}`,
     dimensions: {
       ...dimensions,
       wuxing: { wxA: elementCounts(one.cast.pillars), wxB: elementCounts(other.cast.pillars) },

@@ -88,6 +88,24 @@ test.each([
     expect(told(relation, relation === 'parent' ? 26 : 2), relation).not.toMatch(ofCouples)
 })
 
+test.each([
+  ['星盘', stars],
+  ['紫微合盘', ziwei],
+  ['双人匹配', pillars],
+])(
+  '%s sends a small child nobody’s telephone call, and says that a baby is told of later',
+  (_name, compare) => {
+    const year = new Date().getFullYear()
+    const told = (childYear: number) =>
+      Array.from({ length: 16 }, (_, at) =>
+        JSON.stringify(compare(born(at, year - 40), born(at * 3 + 1, childYear), 'parent')),
+      )
+    const ofGrownUps = /电话|约一顿饭|写成文字|合同|敲门/
+    for (const text of told(year - 6)) expect(text).not.toMatch(ofGrownUps)
+    for (const text of told(year - 1)) expect(text).toContain('还小，下面说的是往后几年的相处。')
+  },
+)
+
 test('few partners in business are a rare match, and few a bad one', () => {
   const levels = Array.from({ length: 240 }, (_, at) => {
     const [result] = pillars(

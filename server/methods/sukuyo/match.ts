@@ -9,7 +9,7 @@ import {
 import { areGenerations, isMinor } from '../../../contracts/relation.ts'
 import { ageOn } from '../../calendar/lunar-date.ts'
 import type { SolarDate } from '../../calendar/moment.ts'
-import { say } from '../../classics/listener.ts'
+import { babyNote, say } from '../../classics/listener.ts'
 import { birthTexts } from './birth-texts.ts'
 import { disclaimer, guideFor, ringFrom } from './chart.ts'
 import { comingDays, dayFor, describeDay } from './day.ts'
@@ -41,23 +41,15 @@ function viewOf(viewer: Person, other: Person): string {
   return viewer.age < firstViews ? `长大以后，${told}` : told
 }
 
-/** A baby neither talks nor plays yet. */
-function babyNote(pair: Pair) {
-  const baby = pair.find(({ age }) => age < 4)
-  const text = `${baby?.name}还小，下面说的是往后几年的相处。`
-  return baby ? [{ key: 'baby', title: '从会说话时看起', text }] : []
-}
-
 function pairDetail(pair: Pair) {
   const [a, b] = pair
+  const note = babyNote(pair)
+  const ofBaby = note ? [{ key: 'baby', title: '从会说话时看起', text: note }] : []
   if (a.lodge === b.lodge)
-    return [
-      ...babyNote(pair),
-      { key: 'same', title: `两人都是${mansions[a.lodge]!.full}`, text: standingOf.命.text },
-    ]
+    return [...ofBaby, { key: 'same', title: `两人都是${mansions[a.lodge]!.full}`, text: standingOf.命.text }]
   const band = distanceOf(placesAhead(a.lodge, b.lodge))
   return [
-    ...babyNote(pair),
+    ...ofBaby,
     { key: 'ab', title: `${a.name}看${b.name}：${a.role}位`, text: viewOf(a, b) },
     { key: 'ba', title: `${b.name}看${a.name}：${b.role}位`, text: viewOf(b, a) },
     ...(band ? [{ key: 'band', title: `${band}距离`, text: distanceTexts[band] }] : []),

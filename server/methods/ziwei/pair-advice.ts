@@ -39,17 +39,32 @@ export const pairAdvice: Record<Relation, Record<Point, Line>> = {
     shaji: '夫妻宫见煞忌的一方容易急，也容易往心里去：争执不过夜，先说事再说感受。',
   },
   parent: {
-    fuqi: '两代人盼的不一样：问一句想怎么过，比替对方安排好。',
-    sanfang: '各人有各人的圈子：每周留一顿饭，或者一通电话。',
+    fuqi: {
+      text: '两代人盼的不一样：问一句想怎么过，比替对方安排好。',
+      child: '两代人盼的不一样：穿什么、玩什么，留一样让孩子自己挑。',
+      youth: '两代人盼的不一样：先问问自己是怎么打算的，再出主意。',
+    },
+    sanfang: {
+      text: '各人有各人的圈子：每周留一顿饭，或者一通电话。',
+      child: '各人有各人的圈子：见了面留一会儿，只陪着玩。',
+      youth: '各人有各人的圈子：吃饭时听听对方那边的新鲜事。',
+    },
     xingxi: tempo,
-    nianzhi: habits,
+    nianzhi: {
+      text: habits,
+      child: '两边的习惯差得多：吃饭和睡觉的时候先定好，别的随孩子。',
+      youth: '两边的习惯差得多：各让一点，房间各管各的。',
+    },
     shaji: '见煞忌的一方容易急，也容易往心里去：一次只提一件要求，做到了就夸。',
   },
   kin: {
     fuqi: '对方未必是自己盼的那种帮手：要帮什么，直接开口。',
-    sanfang: '各人有各人的圈子：除了过节，平时也约一顿饭。',
+    sanfang: {
+      text: '各人有各人的圈子：除了过节，平时也约一顿饭。',
+      child: '各人有各人的伙伴：周末留半天一起玩。',
+    },
     xingxi: tempo,
-    nianzhi: habits,
+    nianzhi: { text: habits, child: '两边的习惯差得多：东西各放各的，要用先问一声。' },
     shaji: {
       text: '兄弟宫见煞忌的一方容易觉得吃亏：出钱出力都记一笔，谁也不用猜。',
       child: '兄弟宫见煞忌的一方容易觉得吃亏：东西轮着用，就不争。',
@@ -59,15 +74,18 @@ export const pairAdvice: Record<Relation, Record<Point, Line>> = {
     fuqi: '对方不是自己常交的那类朋友：不必事事同路，聊得来的那一样留住就好。',
     sanfang: '各人有各人的圈子：隔一阵约一次，别等有事才找。',
     xingxi: tempo,
-    nianzhi: '从小养成的习惯不同：谁定地方、谁定时间，轮着来。',
+    nianzhi: {
+      text: '从小养成的习惯不同：谁定地方、谁定时间，轮着来。',
+      child: '两边的习惯不同：玩什么、去哪里，轮着挑。',
+    },
     shaji: '交友宫见煞忌的一方防心重些：答应的事按时做到，比解释管用。',
   },
   work: {
     fuqi: '对方不是自己用惯的那类人：要什么结果、哪天要，写下来最省事。',
-    sanfang: '各人有各人的门路：手上的客户和消息，每周对一次。',
+    sanfang: '各人有各人的门路：手上的消息隔几天对一次。',
     xingxi: tempo,
     nianzhi: '做事的老习惯差得多：先定一套两人都用的流程。',
-    shaji: '交友宫见煞忌的一方容易替人担责：谁管哪块、出了错算谁的，写进协议。',
+    shaji: '交友宫见煞忌的一方容易替人担责：谁管哪块、出了错算谁的，先写下来。',
   },
 }
 
@@ -102,10 +120,10 @@ function whoDecides(people: Person[]): string {
   const told = `${one.told}，${other.told}`
   if (one.leads === other.leads)
     return one.leads
-      ? `谁拿主意：两人都想做主（${told}），把事情分成两块，各定各的。`
+      ? `谁拿主意：两人都想做主（${told}），把事情分成两块，各管各的。`
       : `谁拿主意：两人都等对方开口（${told}），每件事先说好由谁拍板。`
   const [leader, helper] = one.leads ? people : people.toReversed()
-  return `谁拿主意：${leader!.name}拍板，${helper!.name}出主意、查漏洞（${told}）。`
+  return `谁拿主意：${leader!.name}敢拍板，${helper!.name}会出主意、查漏洞（${told}）。`
 }
 
 /** What people ask of somebody who is no partner: the elder of the two comes first. */
@@ -147,10 +165,11 @@ export const pairAnswers: Record<Relation, (people: Person[]) => Line[]> = {
   ],
   work: (people) => [
     whoDecides(people),
-    bothAt(people, '财帛宫', '怎么分钱', [
-      '按出钱和出力定好比例，照分就行',
-      '每月对一次账，再照比例分',
-      '账上容易起误会，大笔支出两人都签字，赚到的先留一半再分',
+    // They may share a firm, an office or an order.
+    bothAt(people, '财帛宫', '钱怎么算', [
+      '谁该得多少能当面谈，谈好照办就行',
+      '谁该得多少先写下来，每月对一次账',
+      '账上容易起误会，数目和日子都写明，付了的留好凭据',
     ]),
   ],
 }

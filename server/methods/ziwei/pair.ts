@@ -2,7 +2,7 @@ import type { Relation } from '../../../contracts/relation.ts'
 import type { ZiweiStar } from '../../../contracts/ziwei/chart.ts'
 import type { ZiweiHepanDimension, ZiweiHepanResult, ZiweiHepanSide } from '../../../contracts/ziwei/hepan.ts'
 import { branchRelation } from '../../calendar/branch-relations.ts'
-import { say } from '../../classics/listener.ts'
+import { babyNote, say } from '../../classics/listener.ts'
 import { pairAdvice, pairAnswers, troubleIn, type Person } from './pair-advice.ts'
 import { branchOfIndex, mainStarsOf, palaceAt, reachOf } from './ring.ts'
 import { spouseNotes } from './spouse-notes.ts'
@@ -223,6 +223,7 @@ export function matchPair(first: Person, second: Person, relation: Relation): Zi
     dimensions,
     persons: { a: sideOf(one, relation), b: sideOf(other, relation) },
     advice: [
+      babyNote([one, other]),
       ...pairAnswers[relation](isElder ? [one, other] : [other, one]),
       ...missed.map(({ key }) => pairAdvice[relation][key]),
     ]
@@ -232,19 +233,39 @@ export function matchPair(first: Person, second: Person, relation: Relation): Zi
   }
 }
 
+/** A palace tells of one's parents and friends. The other one may be a mother-in-law, an uncle or a client. */
+const othersToo: Partial<Record<Relation, [said: RegExp, here: string][]>> = {
+  parent: [
+    [/子女/g, '晚辈'],
+    [/与父母/, '与家里'],
+    [/与母亲亲近，长辈慈爱/, '长辈慈爱，彼此亲近'],
+    [/与父亲亲近/, '彼此亲近'],
+    [/[父母]亲/, '长辈'],
+    [/为她操心/, '为对方操心'],
+  ],
+  work: [[/朋友/, '同伴']],
+}
+
 function sideOf(side: Side, relation: Relation): ZiweiHepanSide {
   const { cast, palace, age } = side
   const { index, stars, isBorrowed } = look(side, palace)
   const listener = { ages: [age], relation }
   const noteOf = (star: ZiweiStar) => {
-    if (relation !== 'couple')
-      return {
-        summary: say(listener, sidesOf({ ...cast, listener }, index, star)!.first),
-        traits: '',
-        timing: '',
-      }
-    const { summary, traits, timing } = spouseNotes[star.name]!
-    return { summary, traits, timing: say(listener, timing) }
+    if (relation !== 'couple') {
+      const told: string = say(listener, sidesOf({ ...cast, listener }, index, star)!.first)
+      const summary = (othersToo[relation] ?? []).reduce(
+        (text, [said, here]) => text.replace(said, here),
+        told,
+      )
+      return { summary, traits: '', timing: '' }
+    }
+    const { summary, traits, age: suited, timing } = spouseNotes[star.name]!
+    // How one finds somebody. At fifty most have.
+    return {
+      summary,
+      traits: suited && age < 50 ? `${traits}，${suited}` : traits,
+      timing: say(listener, timing),
+    }
   }
   return {
     name: side.name,

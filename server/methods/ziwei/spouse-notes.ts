@@ -2,6 +2,8 @@ export interface SpouseNote {
   summary: string
   /** What the partner tends to be like. */
   traits: string
+  /** Whose age goes well with one's own. */
+  age?: string
   /** Empty where the books say nothing of the time. */
   timing: string
 }
@@ -15,7 +17,8 @@ export const spouseNotes: Record<string, SpouseNote> = {
   },
   天机: {
     summary: '相处重在谈得来，生活安排常有变化',
-    traits: '机敏、会持家，与自己年龄常有差距',
+    traits: '机敏、会持家',
+    age: '与自己年龄常有差距',
     timing: '宜等心意定下来再谈婚事',
   },
   太阳: {
@@ -25,7 +28,8 @@ export const spouseNotes: Record<string, SpouseNote> = {
   },
   武曲: {
     summary: '感情务实，少说甜言蜜语',
-    traits: '刚直、能理财，与自己年龄相近为好',
+    traits: '刚直、能理财',
+    age: '与自己年龄相近为好',
     timing: '宜晚',
   },
   天同: {
@@ -55,7 +59,8 @@ export const spouseNotes: Record<string, SpouseNote> = {
   },
   巨门: {
     summary: '话多，争论也多，说开了就好',
-    traits: '口才好，爱问究竟，与自己年龄有差距为好',
+    traits: '口才好，爱问究竟',
+    age: '与自己年龄有差距为好',
     timing: '宜晚',
   },
   天相: {
@@ -65,7 +70,8 @@ export const spouseNotes: Record<string, SpouseNote> = {
   },
   天梁: {
     summary: '像长辈般照顾，家计常由对方掌管',
-    traits: '老成、会照顾人，年长些的较相宜',
+    traits: '老成、会照顾人',
+    age: '年长些的较相宜',
     timing: '',
   },
   七杀: {

@@ -3,7 +3,7 @@ import type {
   AstrologyInterpretationAnswer,
   AstrologyPointKey,
 } from '../../../../contracts/astrology.ts'
-import { say, type Line, type Listener } from '../../../classics/listener.ts'
+import { babyNote, say, type Line, type Listener } from '../../../classics/listener.ts'
 import { houseAt } from '../figure.ts'
 import { bodyOf, majorOnly, orbText, swiftPlanets, type Entry, type ReadableChart } from './standing.ts'
 import { betweenText, broughtText } from './words/between.ts'
@@ -50,7 +50,9 @@ export function pairReading(asked: ReadablePair): AstrologyInterpretationAnswer 
   const themes = themesOf(pair, told)
   const used = new Set(themes.flatMap((theme) => theme.told.map(({ text }) => text)))
   return {
-    overview: summary(pair, told),
+    overview:
+      babyNote([first, second].map(({ name }, at) => ({ name, age: pair.listener.ages[at] ?? null }))) +
+      summary(pair, told),
     sections: [
       brings(pair.listener, first, second),
       brings(pair.listener, second, first),
@@ -67,6 +69,7 @@ export function pairReading(asked: ReadablePair): AstrologyInterpretationAnswer 
 
 /** The closest first; what sun, moon and venus take part in is felt from further away. */
 function toldIn({ listener, first, second, aspects }: ReadablePair): Told[] {
+  const [age = null, otherAge = null] = listener.ages
   const distance = ({ aspect }: Told) =>
     aspect.orb -
     [aspect.first, aspect.second].filter((key) => ['Sun', 'Moon', 'Venus'].includes(key)).length +
@@ -75,8 +78,8 @@ function toldIn({ listener, first, second, aspects }: ReadablePair): Told[] {
     .flatMap((aspect) => {
       const text = betweenText(
         listener,
-        { key: aspect.first, name: first.name },
-        { key: aspect.second, name: second.name },
+        { key: aspect.first, name: first.name, age },
+        { key: aspect.second, name: second.name, age: otherAge },
         aspect.angle,
       )
       return text ? { aspect, text } : []

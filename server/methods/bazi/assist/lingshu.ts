@@ -71,7 +71,7 @@ function character(one: LingshuResult, other: LingshuResult) {
   if (family === otherFamily) return { score: 90, text: `两人都${family.shared}，相处不费力。` }
   return {
     score: 55,
-    text: `你${family.shared}，对方${otherFamily.shared}，正好互相学。`,
+    text: `你${family.shared}，对方${otherFamily.shared}，在意的不同，要多问一句。`,
   }
 }
 

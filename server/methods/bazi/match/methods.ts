@@ -57,10 +57,12 @@ const zhangpanjue: Compare = (one, other) => {
   ]) as [string[], string[]]
   const shared = [...new Set(own)].filter((star) => others.includes(star))
   const score = 58 + 12 * Math.min(3, shared.length)
+  // 天奸 and 天厄 sound worse than they are.
+  const senses = shared.map((star) => `${star}（${one.readings.zpjStarBasic![star]!.slice(star.length)}）`)
   return {
     score,
     label: pairWord(score),
-    details: shared.length ? `四宫同见${shared.join('、')}，看重的事相近。` : '四宫所落之星不同，各有所长。',
+    details: shared.length ? `四宫同见${senses.join('、')}，看重的事相近。` : '四宫所落之星不同，各有所长。',
     dataA: own.join('·'),
     dataB: others.join('·'),
   }
@@ -116,7 +118,7 @@ const jiuxing: Compare = (one, other) => {
   const [first, second] = [one.readings.jiuxingResult?.star, other.readings.jiuxingResult?.star]
   if (!first || !second) return null
   const score = elementScores[elementRelation(first.wuxing, second.wuxing)]
-  const sense = score === 80 ? '步子一致' : score > 80 ? '一方帮得上另一方' : '各忙各的更省力'
+  const sense = score === 80 ? '步子一致' : score > 80 ? '一方帮得上另一方' : '快慢不一，互相等一等'
   const dataOf = (star: typeof first, { cast }: Side) => ({
     star: star.name,
     nayin: nayin(cast.pillars.year),
@@ -139,7 +141,9 @@ const tuiyun: Compare = (one, other) => {
     score,
     label: pairWord(score),
     details:
-      first === second ? '今年逢同一神煞，容易同进同退。' : '今年所逢神煞不同，一方忙时另一方可以接手。',
+      first === second
+        ? '今年逢同一神煞，容易同进同退。'
+        : '今年所逢神煞不同，一方劲头低时，另一方正好带一带。',
     dataA: { name: first },
     dataB: { name: second },
   }

@@ -49,6 +49,8 @@ function branchesMeet(aim: Relation, one: string, other: string, what: string, w
   const score = relationScores[relation]
   if (!relation && !isFamily(aim)) return no(score, `${what}${one}、${other}不合也不冲，平平常常`)
   const how = `${what}${one}、${other}${relation || '无冲刑害'}`
+  // 自刑: classmates are often born in one such year.
+  if (relation === '相刑' && one === other) return no(score, `${how}，脾气太像，都容易较真`)
   return score < 50 ? no(score, `${how}，${bad}`) : yes(score, `${how}，${good}`)
 }
 
@@ -61,7 +63,7 @@ const shengxiao: Rule = ({ cast: one }, { cast: other }, aim) => {
     aim,
     first,
     second,
-    `属${animals[first]}与属${animals[second]}，年支`,
+    first === second ? `都属${animals[first]}，年支` : `属${animals[first]}与属${animals[second]}，年支`,
     wordsFor(
       aim,
       ['家里老少容易说到一处', '两家的习惯要多磨合'],

@@ -14,7 +14,7 @@ Sun Sun
 两个人都想自己定方向，谁也不肯只当配角；各有一块说了算的地方就好。
 Sun Moon
 {b}从心里支持{a}的方向，两个人很快像一家人。 | {b}从心里支持{a}的方向，有{b}在，{a}心里有底。
-{a}给{b}主心骨，{b}给{a}一个能歇下来的地方。 | {a}给{b}主心骨，{b}让{a}歇得下来。 | {a}定方向，{b}稳得住人心，分工自然。
+{a}给{b}主心骨，{b}给{a}一个能歇下来的地方。 | {b}跟着{a}有劲头，{a}在{b}身边歇得下来。 | {a}定方向，{b}稳得住人心，分工自然。
 {a}做决定时容易踩到{b}的感受，{b}不高兴又不明说；先问一句再定。
 Sun Mercury
 {a}的事{b}最会说、也最会记，你们有讲不完的话。
@@ -34,7 +34,7 @@ Sun Jupiter
 {b}把{a}捧得太高，或替{a}答应太多；好意有时过了头。
 Sun Saturn
 {b}让{a}认真起来，关系有分量，也有些严肃。
-{b}替{a}把关，{a}愿意为{b}负责，两个人经得起时间。
+{b}替{a}把关，{a}愿意为{b}负责，两个人经得起时间。 | {b}替{a}把关，{a}也听得进，两个人经得起时间。
 {a}在{b}面前总像没做够，{b}又觉得担子都在自己身上；夸一句比提醒三句有用。
 Moon Moon
 你们为同样的事高兴和难过，不必多说，只是低落时会一起低落。
@@ -71,7 +71,7 @@ Mercury Venus
 Mercury Mars
 {a}出主意，{b}马上动手，争论也一点就着。
 {a}想得清，{b}做得快，你们分工很顺。
-{a}还在讲理，{b}已经上火，写成文字更容易说通。
+{a}还在讲理，{b}已经上火，歇一歇再说，更容易说通。
 Mercury Jupiter
 {b}打开{a}的眼界，{a}替{b}把大话落到细处。
 你们一起学、一起计划都愉快，聊完总有新主意。
@@ -127,7 +127,7 @@ const farWords: Partial<Record<AstrologyPointKey, Record<Manner, string>>> = {
   },
   Pluto: {
     joined: '{b}很能牵动{a}的{side}，这份关系淡不下来。',
-    easy: '{a}的{side}里有解不开的结，{b}陪得住，也看得清。',
+    easy: '{a}的{side}，{b}看得透，也陪得住。',
     hard: '{b}想弄明白{a}的{side}，{a}会觉得被逼问。',
   },
 }
@@ -135,6 +135,8 @@ const farWords: Partial<Record<AstrologyPointKey, Record<Manner, string>>> = {
 interface Holder {
   key: AstrologyPointKey
   name: string
+  /** By 虚岁. */
+  age: number | null
 }
 
 const order: AstrologyPointKey[] = [
@@ -150,9 +152,17 @@ const order: AstrologyPointKey[] = [
   'Pluto',
 ]
 
+/** Who has the slower planet leads, holds back or promises. A small child does so to nobody older yet. */
+const isForLater = (quick: Holder, slow: Holder): boolean =>
+  order.indexOf(slow.key) > order.indexOf('Mars') &&
+  slow.age !== null &&
+  slow.age < 13 &&
+  (quick.age === null || quick.age > slow.age + 3)
+
 const lineOf = (told: string) => {
   const [text, others, work] = told.split(' | ')
-  return { text: text!, others, work }
+  // After fifty years nobody is wooed any more.
+  return { text: text!, others, work, late: others, lateFrom: 70 }
 }
 
 export function betweenText(listener: Listener, one: Holder, other: Holder, angle: number): Said | undefined {
@@ -163,7 +173,9 @@ export function betweenText(listener: Listener, one: Holder, other: Holder, angl
     betweenWords.get(`${a.key}-${b.key}`)?.[manners.indexOf(manner)] ??
     (order.indexOf(a.key) < 5 ? farWords[b.key]?.[manner] : undefined)
   const side = touchedIn({ listener }, a.key)
-  return text ? fillIn(say(listener, lineOf(text)), { a: a.name, b: b.name, side }) : undefined
+  if (!text) return undefined
+  const told = fillIn(say(listener, lineOf(text)), { a: a.name, b: b.name, side })
+  return told && isForLater(a, b) ? (`长大以后，${told}` as Said) : told
 }
 
 /** What somebody brings into the house of another that his planet falls into: {a} brings it to {b}. */
@@ -171,15 +183,15 @@ const broughtInto = `
 {a}一出现，{b}就更像自己，也更在意自己的样子
 {a}会影响{b}怎样赚钱、怎样花钱，也让{b}看见自己值多少 | {a}会影响{b}怎样花钱、看重什么东西 | {a}会影响{b}怎样赚钱、怎样花钱，也让{b}看见自己值多少
 {a}让{b}话变多，消息、学习和短途出门都常在一起 | {a}让{b}话变多，消息、学习和短途出门都常在一起 | {a}让{b}话变多，消息和主意都来得快
-{a}走得进{b}的家和旧事，{b}在{a}面前会露出在家的样子 | {a}知道{b}家里的旧事，{b}在{a}面前不用端着
+{a}走得进{b}的家和旧事，{b}在{a}面前会露出在家的样子 | {b}在{a}面前像在自己家里，不用端着
 {a}让{b}想玩、想动手做点什么，日子变得轻快 | {a}让{b}想玩、想动手做点什么，日子变得轻快 | {a}让{b}点子变多，也敢动手试一试
-{a}会插手{b}的日常，帮忙和唠叨都在小事里
+{a}会插手{b}的日常，帮忙和唠叨都在小事里 | {b}每天的安排常跟着{a}变，帮忙和操心都在小事里
 {a}站在{b}与人结伴的位置上，{b}有事会先想到和{a}一起 | {b}有事会先想到和{a}一起，分开了会念着 | {b}遇事会先找{a}商量，适合做搭档
-{a}碰到{b}不轻易给人看的地方，信任和钱的事会牵在一起 | {a}碰到{b}不轻易给人看的地方，信任要慢慢来 | {a}碰到{b}不轻易给人看的地方，信任和钱的事会牵在一起
-{a}带{b}往远处看，一起旅行、学习、谈信念都合适 | {a}带{b}往远处看，一起旅行、学习、谈信念都合适 | {a}带{b}往远处看，出差、进修、定方向都合适
+{a}碰到{b}不轻易给人看的地方，信任和钱的事会牵在一起 | {b}平日藏着的一面，{a}看得见，看见了也别说破 | {a}碰到{b}不轻易给人看的地方，信任和钱的事会牵在一起
+{a}带{b}往远处看，一起旅行、学习、谈信念都合适 | {a}带{b}往远处看，一起出远门、学新东西都合适 | {a}带{b}往远处看，出差、进修、定方向都合适
 {a}会影响{b}的前程和名声，{b}愿意在人前提到{a} | {a}会影响{b}在人前的样子，{b}愿意提到{a} | {a}会影响{b}的事业和名声，{b}愿意在人前提到{a}
 {a}先是{b}的朋友，也把{b}带进新的圈子 | {a}把{b}带进新的圈子，认识的人也多了起来 | {a}把{b}带进新的圈子，门路也多了起来
-{a}看得到{b}藏起来的一面，很体贴，也有些说不清
+{a}看得到{b}藏起来的一面，很体贴，也有些说不清 | {b}没说出口的话，{a}多半懂得，很体贴，也有些说不清
 `
   .trim()
   .split('\n')

@@ -62,11 +62,12 @@ export const pairQuestions: Record<Relation, PairQuestion[]> = {
       none: '谁也不抢着做主，先说好意见不同时听谁的',
     },
     {
-      title: '怎么分钱',
+      // They may share a firm, an office or an order.
+      title: '钱怎么算',
       keys: money,
-      easy: '看钱的眼光相近，按出钱和出力定个比例，就能一直用',
-      hard: '一个想多分，一个想多留，先定好每年留下多少，余下的再分',
-      none: '别靠默契，比例和退出的办法都写进协议',
+      easy: '看钱的眼光相近，谁该得多少当面谈一次，就能一直用',
+      hard: '一个算得细，一个算得宽，数目和日子都写下来，再动手',
+      none: '别靠默契，谁出多少、谁得多少先写下来',
     },
   ],
 }
