@@ -142,7 +142,11 @@ function sukuyo({ year }: Life, scene?: string) {
     ? { action: 'match', a: person, b: { date: '1985-03-09', name: '他' }, scene }
     : { action: 'chart', ...person }
   const { reading, calendar } = castSukuyo(asked, {} as Call) as SukuyoChart
-  return [reading, calendar?.map(({ personal }) => personal)]
+  return [
+    // A heading may say that it is told of later.
+    reading.sections.map(({ group, text }) => (group ? `${group}：${text}` : text)),
+    calendar?.map(({ personal }) => personal),
+  ]
 }
 
 const fortune = ({ year, isMale }: Life) =>

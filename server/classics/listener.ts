@@ -111,7 +111,8 @@ const past = /一路走来|年纪越大|当年|晚年|后半生|年轻|从前|�
 const isNoCouple = ({ relation = 'couple' }: Listener): boolean => relation !== 'couple'
 
 const isChild = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age < 19)
-const isSmall = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age < 13)
+/** Too young to know himself in what is said of grown-ups. */
+export const isSmall = ({ ages }: Listener): boolean => ages.some((age) => age !== null && age < 13)
 const isLate = ({ ages }: Listener, from = 61): boolean => ages.some((age) => age !== null && age >= from)
 
 /** Why a sentence isn't for him: it speaks of what is ahead of him, of what is over, or of love to two who are no couple. */

@@ -8,7 +8,7 @@ import type {
 } from '../../../contracts/sukuyo.ts'
 import { ageOn, lunarDateOf, lunarDayText } from '../../calendar/lunar-date.ts'
 import type { SolarDate } from '../../calendar/moment.ts'
-import { say, type Listener } from '../../classics/listener.ts'
+import { isSmall, say, type Listener } from '../../classics/listener.ts'
 import { birthTexts } from './birth-texts.ts'
 import { comingDays, dayFor, dayNameOn, describeDay } from './day.ts'
 import { mansions } from './lodge-facts.ts'
@@ -65,15 +65,23 @@ function readingOf(
   const told = birthTexts[name]!
   const inGroup = (group: string, sections: [key: string, title: string, text: string][]) =>
     sections.filter(([, , text]) => text).map(([key, title, text]) => ({ key, title, text, group }))
-  const hear = (text: string) => say({ ...listener, hearsWholeLife: true }, text)
+  // A small child hears who he will be.
+  const [later, heard] = isSmall(listener) ? ['长大以后', { ages: [] }] : ['', listener]
+  const hear = (text: string) => say({ ...heard, hearsWholeLife: true }, text)
+  const [shape, people] = told.portrait.split(/(?<=^[^。]+。)/) as [string, string]
   return [
-    { key: 'lead', title: `${full}：${told.title}`, text: hear(told.portrait), group: '' },
-    ...inGroup('为人', [
+    {
+      key: 'lead',
+      title: `${full}：${told.title}`,
+      text: shape + later + (later && '，') + hear(people),
+      group: '',
+    },
+    ...inGroup(`${later}为人`, [
       ['gift', '长处', hear(told.gift)],
       ['care', '要留心', hear(told.care)],
     ]),
-    ...inGroup('做事与待人', [
-      ['work', '合适的事', say(listener, { text: told.work, child: `长大以后，${told.work}`, late: '' })],
+    ...inGroup(`${later}做事与待人`, [
+      ['work', '合适的事', say(heard, { text: told.work, child: `长大以后，${told.work}`, late: '' })],
       ['heart', '对亲近的人', hear(told.heart)],
     ]),
     ...inGroup('往后三十天', [
