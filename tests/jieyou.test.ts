@@ -27,7 +27,7 @@ test('without a model a worry still finds its charts, and a sentence says what i
   await signIn(app, tab)
   const result = await ask(app, '这笔货款月底能收回来吗')
   await result.getByText('没有连接 AI 模型').waitFor()
-  await result.getByText(/：五盘(里|都)/).waitFor()
+  await result.getByText(/：六盘里/).waitFor()
 
   await result.getByRole('button', { name: '查看排盘' }).click()
   const board = app.locator('[data-route="pages/jieyou-pans/jieyou-pans"]')
