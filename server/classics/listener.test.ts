@@ -18,6 +18,7 @@ import { castQizheng } from '../methods/qizheng/chart'
 import { readYear } from '../methods/tuting/reading'
 import { lunarDateOf } from '../calendar/lunar-date'
 import { addDays, momentAt } from '../calendar/moment'
+import { assistReadings } from '../methods/bazi/assist'
 import { castBazi } from '../methods/bazi/cast'
 import { careerOf, wealthOf } from '../methods/judgement/estimates'
 import { judge } from '../methods/judgement/judge'
@@ -107,10 +108,18 @@ const stars =
     return castChart(readAstrologyChartRequest({ ...starBirth(year), chartType, target })).interpretation
   }
 
-function judgedOf({ year, isMale }: Life) {
-  const birth = { year, month: 6, day: 15, hour: 9, minute: 40 }
-  const { pillars, luck, lunar, thisYear } = castBazi(birth, isMale ? 1 : 2, 1, false, now)
+const castOf = ({ year, isMale }: Life) =>
+  castBazi({ year, month: 6, day: 15, hour: 9, minute: 40 }, isMale ? 1 : 2, 1, false, now)
+
+function judgedOf(life: Life) {
+  const { pillars, isMale, luck, lunar, thisYear } = castOf(life)
   return judge({ pillars, isMale, periods: luck?.daYun, nowYear: thisYear, birthYear: lunar.year })
+}
+
+function assist(life: Life) {
+  const { yizhangjingResult, ...others } = assistReadings(castOf(life))
+  // Its periods speak of their own ages.
+  return [others, { ...yizhangjingResult, dayunList: [] }]
 }
 
 function bazi(life: Life) {
@@ -278,6 +287,7 @@ const tellers: Record<string, Teller> = {
   同龄人合盘: ({ year }) => starMatch(year, year, null),
   专享报告: report,
   今日运势: fortune,
+  辅助论断: assist,
 }
 
 const textsIn = (value: unknown): string[] =>
@@ -292,7 +302,7 @@ const unfit = {
   student: /上司|下属|升职|跳槽/,
   late: /上司|职场|求职|升职|跳槽|创业|考试|功课|作业|恋爱|桃花/,
 }
-const ofAnotherTime = /长大|将来|成年|晚年|后半生|以后|年轻|当年|早年/
+const ofAnotherTime = /长大|将来|成年|中年|晚年|后半生|以后|年轻|当年|早年|一生/
 
 test.each(Object.entries(tellers))('%s says nothing unfit for an age', (_, tell) => {
   for (const age of ages)

@@ -34,6 +34,21 @@ export type Line =
       work?: string
     }
 
+/** Behind a bar stands what a small child hears in its place, and behind another what the old do. */
+export function lineOf(told: string): Line {
+  const [text, child, late] = told.split(' | ') as [string, string?, string?]
+  return child || late ? { text, ...(child && { child, youth: text }), ...(late && { late }) } : text
+}
+
+/** What grown-ups live, where no word of it says so. */
+export const ofGrownUps = (text: string, lateFrom = 61): Line => ({
+  text,
+  child: `长大以后，${text}`,
+  youth: `将来，${text}`,
+  late: `年轻时，${text}`,
+  lateFrom,
+})
+
 declare const passed: unique symbol
 
 /** A text that `say` has passed. Answers are made of it, so that none gets past. */
@@ -91,7 +106,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     isLove: true,
   },
   {
-    words: /恋爱|恋人|心动|为爱|婚事|桃花|暧昧|吃醋|喜欢的人多少/,
+    words: /恋爱(?!观)|恋人|心动|为爱|婚事|桃花|暧昧|吃醋|喜欢的人多少/,
     from: 19,
     to: 70,
     isLove: true,
@@ -106,7 +121,8 @@ const names = /第\d+宫（[^）]*）|[一-鿿]{2}宫|老同[事学]/g
 
 /** What a sentence says itself of its time. */
 const later = /(?:工作|成家)以后|将来|后半生|日后|长大|成年|中年|晚年|老来|岁以?后/
-const past = /一路走来|年纪越大|当年|晚年|后半生|年轻|从前|早年|中年|一生|一辈子|以前|这些年|那些年|退休/
+const past =
+  /一路走来|年纪越大|当年|晚年|后半生|年轻|青年|少年|从前|早年|中年|一生|一辈子|以前|这些年|那些年|退休/
 
 const isNoCouple = ({ relation = 'couple' }: Listener): boolean => relation !== 'couple'
 

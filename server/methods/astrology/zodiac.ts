@@ -9,12 +9,12 @@ export const bodies = [
   { body: Body.Moon, name: '月亮', symbol: '☽', field: '情绪与安全感' },
   { body: Body.Mercury, name: '水星', symbol: '☿', field: '思考与表达' },
   { body: Body.Venus, name: '金星', symbol: '♀', field: '喜好与感情' },
-  { body: Body.Mars, name: '火星', symbol: '♂', field: '行动与欲望' },
+  { body: Body.Mars, name: '火星', symbol: '♂', field: '行动与冲劲' },
   { body: Body.Jupiter, name: '木星', symbol: '♃', field: '成长与机会' },
-  { body: Body.Saturn, name: '土星', symbol: '♄', field: '责任与界限' },
+  { body: Body.Saturn, name: '土星', symbol: '♄', field: '责任与分寸' },
   { body: Body.Uranus, name: '天王星', symbol: '♅', field: '变化与独立' },
   { body: Body.Neptune, name: '海王星', symbol: '♆', field: '想象与信念' },
-  { body: Body.Pluto, name: '冥王星', symbol: '♇', field: '深处的转变' },
+  { body: Body.Pluto, name: '冥王星', symbol: '♇', field: '彻底的改变' },
 ] as const
 
 const namesByKey = new Map<string, { name: string; symbol: string }>([

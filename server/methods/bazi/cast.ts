@@ -1,8 +1,9 @@
 import type { BaziSelection } from '../../../contracts/bazi/chart.ts'
-import { lunarDateOf, type LunarDate } from '../../calendar/lunar-date.ts'
+import { lunarAge, lunarDateOf, type LunarDate } from '../../calendar/lunar-date.ts'
 import { addDays, addMinutes, type Moment } from '../../calendar/moment.ts'
 import { datePillars, pillarsBySun, pillarYear, type FourPillars, type Sect } from '../../calendar/pillars.ts'
 import { endOfDay } from '../../calendar/solar-terms.ts'
+import type { Listener } from '../../classics/listener.ts'
 import { luckStart, timingOf, type LuckStart, type Timing } from './luck.ts'
 
 /** A birth as every BaZi method starts from it. */
@@ -54,6 +55,12 @@ export function castBazi(
     luck: start && { ...start, ...timingOf({ birth, lunar, pillars }, now, thisYear, start, selection) },
   }
 }
+
+/** Who hears of his whole life today. */
+export const lifeListener = ({ thisYear, lunar }: BaziCast): Listener => ({
+  ages: [lunarAge(lunar, thisYear)],
+  hearsWholeLife: true,
+})
 
 /** This year, or the first one of somebody who isn't born yet. */
 export const firstToldYear = ({ thisYear, lunar }: BaziCast): number => Math.max(thisYear, lunar.year)

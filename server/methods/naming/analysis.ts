@@ -5,6 +5,7 @@ import { nayin } from '../../calendar/ganzhi.ts'
 import type { Moment } from '../../calendar/moment.ts'
 import { characterOf } from '../../classics/characters.ts'
 import { trigramElement } from '../../classics/hexagram-layout.ts'
+import { say } from '../../classics/listener.ts'
 import { hexagramSense } from '../../classics/hexagram-senses.ts'
 import { trigramOf } from '../../classics/zhouyi.ts'
 import { bodies, signAt } from '../astrology/zodiac.ts'
@@ -173,7 +174,7 @@ function soundSection(name: Name): Section<'sound'> {
   }
 }
 
-function starSection(birth: Moment, yearPillar: string): Section<'constellation'> {
+function starSection(birth: Moment, yearPillar: string, age: number): Section<'constellation'> {
   const at = signAt(longitudeOf(bodies[0].body, birth))
   const { name, style, growth } = starSigns[at]!
   const { name: element, traits } = signElements[at % 4]!
@@ -183,7 +184,7 @@ function starSection(birth: Moment, yearPillar: string): Section<'constellation'
     constellation: { name, element, traits: traits.join('、') },
     nayinWuxing: own,
     wuxingFortune: `${yearPillar}年生，纳音${born}；得${elementBearing(own)}相生，与${own}相和`,
-    constellationFortune: { title: style, desc: growth },
+    constellationFortune: { title: style, desc: say({ ages: [age] }, growth) },
   }
 }
 
@@ -236,7 +237,7 @@ export function analyseName(name: Name, { judged, birth, currentAge }: NamedPers
     sound,
     hexagram: hexagramSection(name, currentAge),
     shuli: numberSection(name),
-    constellation: judged && starSection(birth, judged.pillars.year),
+    constellation: judged && starSection(birth, judged.pillars.year, currentAge),
     suggestions: [],
   }
   return { ...result, suggestions: advise(result) }

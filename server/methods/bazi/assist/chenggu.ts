@@ -1,4 +1,3 @@
-import type { BaziAssistReadings } from '../../../../contracts/bazi/assist.ts'
 import { branches, mod } from '../../../calendar/ganzhi.ts'
 import {
   dayWeights,
@@ -9,7 +8,9 @@ import {
   yearWeights,
   type SongLevel,
 } from '../bone-weights.ts'
-import type { BaziCast } from '../cast.ts'
+import { say } from '../../../classics/listener.ts'
+import type { ToldReadings } from '../assist.ts'
+import { lifeListener, type BaziCast } from '../cast.ts'
 
 const levelColors: Record<SongLevel, string> = {
   上上: 'var(--color-gold-bright)',
@@ -21,7 +22,8 @@ const levelColors: Record<SongLevel, string> = {
 
 const digits = [...'零一二三四五六七八九']
 
-export function compute({ pillars, lunar, isMale }: BaziCast): Partial<BaziAssistReadings> {
+export function compute(cast: BaziCast): ToldReadings {
+  const { pillars, lunar, isMale } = cast
   if (!pillars.hour) return {}
   const weight =
     yearWeights[mod(lunar.year - 4, 60)]! +
@@ -39,7 +41,7 @@ export function compute({ pillars, lunar, isMale }: BaziCast): Partial<BaziAssis
       levelColor: levelColors[level],
       gender: isMale ? '男' : '女',
       poem: '',
-      meaning,
+      meaning: say(lifeListener(cast), meaning),
     },
   }
 }

@@ -1,6 +1,7 @@
-import type { BaziAssistReadings } from '../../../../contracts/bazi/assist.ts'
 import { branches, mod } from '../../../calendar/ganzhi.ts'
-import type { BaziCast } from '../cast.ts'
+import { say } from '../../../classics/listener.ts'
+import type { ToldReadings } from '../assist.ts'
+import { lifeListener, type BaziCast } from '../cast.ts'
 import { elementRelation, type ElementRelation } from '../../../calendar/element-relation.ts'
 import { bodies, signAt } from '../../astrology/zodiac.ts'
 import { longitudeOf } from '../sky.ts'
@@ -30,7 +31,7 @@ const support: Record<ElementRelation, string> = {
 
 const elementOf = (lord: string) => ({ 日: '火', 月: '水' })[lord] ?? lord
 
-export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
+export function compute(cast: BaziCast): ToldReadings {
   const { pillars, birth } = cast
   if (!pillars.hour) return {}
   const sun = longitudeOf(bodies[0].body, birth)
@@ -42,6 +43,7 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
   const lifePlace = mod(sunPlace + 3 - branches.indexOf(hour), 12)
   const [sunBranch, lifeBranch] = [branches[sunPlace]!, branches[lifePlace]!]
   const [lord, sunLord] = [lords[lifePlace]!, lords[sunPlace]!]
+  const listener = lifeListener(cast)
   const signOf = (place: number) => starSigns[mod(10 - place, 12)]!
   return {
     gongduResult: {
@@ -63,7 +65,7 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
           text: `太阳在${sunBranch}宫，心里向往的是${signOf(sunPlace).strengths.join('、')}。`,
         },
         { title: '两宫之主', text: support[elementRelation(elementOf(sunLord), elementOf(lord))] },
-      ],
+      ].map(({ title, text }) => ({ title, text: say(listener, text) })),
     },
   }
 }

@@ -1,4 +1,3 @@
-import type { BaziAssistReadings } from '../../../../contracts/bazi/assist.ts'
 import type { HeluoDayunGua, HeluoGua, HeluoYaoMark } from '../../../../contracts/bazi/heluo.ts'
 import { luckOf, readLine } from '../../../classics/zhouyi-lines.ts'
 import { hexagramOf, lineNames } from '../../../classics/zhouyi.ts'
@@ -15,6 +14,7 @@ import {
 } from '../../heluo/birth-hexagrams.ts'
 import { lifeLine } from '../../heluo/life-line.ts'
 import { heluoPeriods, type Period } from '../../heluo/periods.ts'
+import type { ToldReadings } from '../assist.ts'
 import type { BaziCast } from '../cast.ts'
 
 const lineType = (line: number | undefined) => (line ? '阳爻' : '阴爻')
@@ -79,13 +79,7 @@ function derivation(birth: HeluoBirth, { heaven, earth, isHeavenAbove, natal }: 
   ].join('\n')
 }
 
-export function compute({
-  birth: clock,
-  lunar,
-  pillars,
-  isMale,
-  luck,
-}: BaziCast): Partial<BaziAssistReadings> {
+export function compute({ birth: clock, lunar, pillars, isMale, luck }: BaziCast): ToldReadings {
   if (!luck) return {}
   const birth = heluoBirth(clock, pillars, isMale)
   const hexagrams = birthHexagrams(birth)

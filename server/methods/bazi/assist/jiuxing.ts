@@ -1,8 +1,9 @@
-import type { BaziAssistReadings, JiuxingResult, SolutionMethod } from '../../../../contracts/bazi/assist.ts'
+import type { JiuxingResult, SolutionMethod } from '../../../../contracts/bazi/assist.ts'
 import { nayin, nayinElement } from '../../../calendar/ganzhi.ts'
 import { lunarAge } from '../../../calendar/lunar-date.ts'
 import { say, type Line } from '../../../classics/listener.ts'
-import { firstToldYear, type BaziCast } from '../cast.ts'
+import type { Told, ToldReadings } from '../assist.ts'
+import { firstToldYear, lifeListener, type BaziCast } from '../cast.ts'
 import { elementRelation, type ElementRelation } from '../../../calendar/element-relation.ts'
 import { yearPillar } from '../../../calendar/pillars.ts'
 import { judge } from '../../judgement/judge.ts'
@@ -88,7 +89,8 @@ const remedies: Record<string, string> = {
 }
 
 /** Colours and directions are those of the element that helps the person most, as on every other page. */
-function solutions({ name, offering }: NineStar, { pillars, isMale }: BaziCast): SolutionMethod[] {
+function solutions({ name, offering }: NineStar, cast: BaziCast): Told<SolutionMethod>[] {
+  const { pillars, isMale } = cast
   const { yong } = judge({ pillars, isMale }).useful
   return [
     {
@@ -100,7 +102,7 @@ function solutions({ name, offering }: NineStar, { pillars, isMale }: BaziCast):
       desc: `民间正月初八夜点灯敬星，称为“顺星”，图个一年心安。旧书供${name}面向${offering}。`,
     },
     { title: '行善积福', desc: '善待家人，帮人一把，旧书都说这是最稳的化解。' },
-  ]
+  ].map(({ title, desc }) => ({ title, desc: say(lifeListener(cast), desc) }))
 }
 
 function enriched({ alias, luck }: NineStar): JiuxingResult['enriched'] {
@@ -115,7 +117,7 @@ function enriched({ alias, luck }: NineStar): JiuxingResult['enriched'] {
   }
 }
 
-export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
+export function compute(cast: BaziCast): ToldReadings {
   const { pillars, isMale } = cast
   const thisYear = firstToldYear(cast)
   const star = nineStarAt(lunarAge(cast.lunar, thisYear), isMale)

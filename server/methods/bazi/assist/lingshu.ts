@@ -1,12 +1,8 @@
-import type {
-  BaziAssistReadings,
-  BaziPairReadings,
-  LingshuResult,
-} from '../../../../contracts/bazi/assist.ts'
-import { lunarAge } from '../../../calendar/lunar-date.ts'
-import { say, type Listener } from '../../../classics/listener.ts'
-import type { BaziCast } from '../cast.ts'
-import { hasMinor, pairWord } from '../pair-words.ts'
+import type { BaziPairReadings, LingshuResult } from '../../../../contracts/bazi/assist.ts'
+import { ofGrownUps, say } from '../../../classics/listener.ts'
+import type { Told, ToldReadings } from '../assist.ts'
+import { lifeListener, type BaziCast } from '../cast.ts'
+import { hasMinor, pairListener, pairWord } from '../pair-words.ts'
 import { gridLines, lifeNumbers, numberFamilies } from '../life-numbers.ts'
 
 const masters = [11, 22, 33]
@@ -29,12 +25,12 @@ function reduce(digits: number[]): { number: number; steps: string[] } {
 
 const baseOf = (number: number) => (number > 9 ? sumOf(digitsOf(number)) : number)
 
-function readingOf({ birth, lunar, thisYear }: BaziCast): LingshuResult {
+function readingOf(cast: BaziCast): Told<LingshuResult> {
+  const { birth } = cast
   const digits = digitsOf(birth.year, birth.month, birth.day)
   const { number, steps } = reduce(digits)
   const { title, keywords, character, work, love, task } = lifeNumbers[number]!
-  const listener: Listener = { ages: [lunarAge(lunar, thisYear)], hearsWholeLife: true }
-  const ofLater = (text: string) => say(listener, { text, child: `长大以后，${text}` })
+  const listener = lifeListener(cast)
   const counts = Array.from({ length: 9 }, (_, at) => digits.filter((digit) => digit === at + 1).length)
   return {
     lifePathNumber: number,
@@ -45,21 +41,18 @@ function readingOf({ birth, lunar, thisYear }: BaziCast): LingshuResult {
     missingNumbers: counts.flatMap((count, at) => (count ? [] : [at + 1])),
     lines: gridLines
       .filter(([numbers]) => [...numbers].every((digit) => counts[Number(digit) - 1]))
-      .map(([numbers, name, text]) => ({ numbers, name, text })),
+      .map(([numbers, name, text]) => ({ numbers, name, text: say(listener, text) })),
     keywords,
     sections: [
-      { title: '性格', text: character },
-      {
-        title: '事业',
-        text: say(listener, { text: work, child: `长大以后，${work}`, late: `年轻时，${work}` }),
-      },
-      { title: '感情', text: ofLater(love) },
-      { title: '功课', text: ofLater(task) },
+      { title: '性格', text: say(listener, character) },
+      { title: '事业', text: say(listener, ofGrownUps(work)) },
+      { title: '感情', text: say(listener, ofGrownUps(love, 71)) },
+      { title: '功课', text: say(listener, { text: task, child: `长大以后，${task}`, youth: task }) },
     ],
   }
 }
 
-export const compute = (cast: BaziCast): Partial<BaziAssistReadings> => ({ lingshuResult: readingOf(cast) })
+export const compute = (cast: BaziCast): ToldReadings => ({ lingshuResult: readingOf(cast) })
 
 const familyOf = (number: number) => numberFamilies.find(({ numbers }) => numbers.includes(baseOf(number)))!
 
@@ -89,17 +82,23 @@ function complement(one: LingshuResult, other: LingshuResult) {
   }
 }
 
-export function pair(cast: BaziCast, other: BaziCast): Partial<BaziPairReadings> {
+export function pair(cast: BaziCast, other: BaziCast): Partial<Told<BaziPairReadings>> {
   const [own, others] = [readingOf(cast), readingOf(other)]
+  const listener = pairListener(cast, other)
   const sections = [
     { key: 'character', title: '性格相处', ...character(own, others) },
     { key: 'complement', title: '数字互补', ...complement(own, others) },
-  ]
+  ].map((section) => ({ ...section, text: say(listener, section.text) }))
   const score = Math.round((sections[0]!.score * 2 + sections[1]!.score) / 3)
   const [love, otherLove] = [own, others].map(({ lifePathNumber }) => lifeNumbers[lifePathNumber]!.love)
   const isLoveTold = !hasMinor(cast, other)
   const loves = (title: string) =>
-    love === otherLove ? `两人的${title}相同：${love}` : `你的${title}：${love}\n对方的${title}：${otherLove}`
+    say(
+      listener,
+      love === otherLove
+        ? `两人的${title}相同：${love}`
+        : `你的${title}：${love}\n对方的${title}：${otherLove}`,
+    )
   return {
     vsLingshuResult: others,
     vsLingshuCompat: {
@@ -107,9 +106,9 @@ export function pair(cast: BaziCast, other: BaziCast): Partial<BaziPairReadings>
       label: pairWord(score),
       sections,
       love: isLoveTold
-        ? { title: '爱情配对', text: `${own.title}遇上${others.title}。\n${loves('心思')}` }
+        ? { title: '爱情配对', text: say(listener, `${own.title}遇上${others.title}。\n`, loves('心思')) }
         : null,
     },
-    lovePhilosophy: isLoveTold ? loves('恋爱观') : '',
+    lovePhilosophy: isLoveTold ? loves('恋爱观') : say(listener, ''),
   }
 }

@@ -1,7 +1,8 @@
-import type { BaziAssistReadings } from '../../../../contracts/bazi/assist.ts'
 import { mod } from '../../../calendar/ganzhi.ts'
 import { lunarAge } from '../../../calendar/lunar-date.ts'
 import { solarText } from '../../../calendar/moment.ts'
+import { say } from '../../../classics/listener.ts'
+import type { ToldReadings } from '../assist.ts'
 import type { BaziCast } from '../cast.ts'
 import { bodies, signAt } from '../../astrology/zodiac.ts'
 import { isChild, isRetired } from '../../judgement/judged.ts'
@@ -30,11 +31,16 @@ const passages: Record<string, [lasts: string, alone: string, easy: string, hard
   ],
   天王星: [
     '约七年',
-    '允许自己换一种做法。',
+    '照旧办法走不通的，换一种试试。',
     '新办法试得通，不必守着老样子。',
     '变动来得突然，安排上多留一天。',
   ],
-  海王星: ['十多年', '保留梦想，也核对事实。', '想象力用得上，帮人也顺手。', '听着太好的事，多核对一遍。'],
+  海王星: [
+    '十多年',
+    '想得美不要紧，定下来以前核对一遍。',
+    '想象力用得上，帮人也顺手。',
+    '听着太好的事，多核对一遍。',
+  ],
   冥王星: [
     '十多年',
     '不再需要的旧东西，可以放下了。',
@@ -62,10 +68,11 @@ function adviceOn(name: string, aspect: Aspect | undefined, isHard: boolean): st
   return !aspect ? alone : isHard ? hard : easy
 }
 
-export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
+export function compute(cast: BaziCast): ToldReadings {
   const { now } = cast
   const age = lunarAge(cast.lunar, cast.thisYear)
   if (isChild(age)) return {}
+  const listener = { ages: [age] }
   const houseFields = houseFieldsAt(age)
   const sun = longitudeOf(bodies[0].body, birthMoment(cast))
   const ownSign = signAt(sun)
@@ -88,9 +95,12 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
           aspect: aspect ? { name: aspect.name, isHard } : null,
           retrograde,
           brief: `${field}：重心在${houseFields[house]}`,
-          detail: `影响${passages[name]![0]}${aspect ? `，与你的太阳成${aspect.name}相，${isHard ? '容易有拉扯' : '彼此配合'}` : ''}。`,
+          detail: say(
+            listener,
+            `影响${passages[name]![0]}${aspect ? `，与你的太阳成${aspect.name}相，${isHard ? '容易有拉扯' : '彼此配合'}` : ''}。`,
+          ),
           retrogradeNote: (retrograde && returns[name]) || '',
-          advice: adviceOn(name, aspect, isHard),
+          advice: say(listener, adviceOn(name, aspect, isHard)),
         }
       }),
     },

@@ -1,18 +1,14 @@
-import type {
-  BaziAssistReadings,
-  BaziPairReadings,
-  Labelled,
-  XingzuoJiedu,
-} from '../../../../contracts/bazi/assist.ts'
+import type { BaziPairReadings, Labelled, XingzuoJiedu } from '../../../../contracts/bazi/assist.ts'
 import type { AstrologyPointKey } from '../../../../contracts/astrology.ts'
 import type { Body } from 'astronomy-engine'
 import { mod } from '../../../calendar/ganzhi.ts'
 import { addDays, momentAt, monthDayText } from '../../../calendar/moment.ts'
-import { say, type Listener, type Said } from '../../../classics/listener.ts'
+import { ofGrownUps, say, type Listener, type Said } from '../../../classics/listener.ts'
 import { lunarAge } from '../../../calendar/lunar-date.ts'
 import { termFrom, termsOfYear } from '../../../calendar/solar-terms.ts'
-import type { BaziCast } from '../cast.ts'
-import { hasMinor, pairWord } from '../pair-words.ts'
+import type { Told, ToldReadings } from '../assist.ts'
+import { lifeListener, type BaziCast } from '../cast.ts'
+import { hasMinor, pairListener, pairWord } from '../pair-words.ts'
 import { bodies, signAt } from '../../astrology/zodiac.ts'
 import { inSigns } from '../../astrology/readings/words/in-signs.ts'
 import { longitudeOf } from '../sky.ts'
@@ -39,7 +35,7 @@ function daysOf(sign: number, year: number): string {
   return `${monthDayText(momentAt(begins.at))}—${monthDayText(last)}`
 }
 
-function decans(sign: number, degree: number): XingzuoJiedu['decans'] {
+function decans(listener: Listener, sign: number, degree: number): Told<XingzuoJiedu>['decans'] {
   return [0, 1, 2].map((third) => {
     // Each third leans towards one of the three signs of its element.
     const shade = mod(sign + third * 4, 12)
@@ -53,9 +49,12 @@ function decans(sign: number, degree: number): XingzuoJiedu['decans'] {
         { label: '长处', tags: strengths },
         { label: '留意', tags: cautions },
       ],
-      advice: third
-        ? `在${starSigns[sign]!.name}的底子上，${style}。`
-        : `${name}的性子在这里最纯，长处和短处都明显。`,
+      advice: say(
+        listener,
+        third
+          ? `在${starSigns[sign]!.name}的底子上，${style}。`
+          : `${name}的性子在这里最纯，长处和短处都明显。`,
+      ),
     }
   })
 }
@@ -75,7 +74,7 @@ const hoursOf = ({ birth }: BaziCast) => [
 const inSign = (listener: Listener, body: Body, sign: number): Said =>
   say(listener, inSigns[body as AstrologyPointKey]?.[sign] ?? `这一辈人大多如此，${starSigns[sign]!.style}。`)
 
-function rulers(sign: number): XingzuoJiedu['rulers'] {
+function rulers(listener: Listener, sign: number): Told<XingzuoJiedu>['rulers'] {
   const [ruler, later] = signRulers[sign]!
   const across = (sign + 6) % 12
   const cards = [
@@ -85,7 +84,9 @@ function rulers(sign: number): XingzuoJiedu['rulers'] {
     { kind: '失势', planet: signRulers[across]![0], meaning: '在这里使不上力，需要绕一绕' },
     { kind: '落陷', planet: exaltedPlanets[across]!, meaning: '在这里容易被低估' },
   ]
-  return cards.filter(({ planet }) => planet)
+  return cards
+    .filter(({ planet }) => planet)
+    .map((card) => ({ ...card, meaning: say(listener, card.meaning) }))
 }
 
 /** Relations by the houses that stand for them, counted from the sign. */
@@ -99,7 +100,7 @@ const relations: [key: string, label: string, houses: number[], text: string][] 
 /** A child has no colleagues, nor have the old. */
 const relationsAt = (age: number) => relations.filter(([, label]) => say({ ages: [age] }, label))
 
-function readingOf(cast: BaziCast): XingzuoJiedu {
+function readingOf(cast: BaziCast): Told<XingzuoJiedu> {
   const sun = longitudeOf(bodies[0].body, birthMoment(cast))
   const sign = signAt(sun)
   const across = (sign + 6) % 12
@@ -110,7 +111,7 @@ function readingOf(cast: BaziCast): XingzuoJiedu {
   const ruler = signRulers[sign]![0]
   const [day, metal, color] = planetBelongings[ruler]!
   const age = lunarAge(cast.lunar, cast.thisYear)
-  const listener: Listener = { ages: [age], hearsWholeLife: true }
+  const listener = lifeListener(cast)
   // A child's weeks are those of the grown-ups around it.
   const weeks = isChild(age) ? [] : weeksAhead(sun, cast.now, 4, houseFieldsAt(age))
   const attributes: Labelled[] = [
@@ -140,10 +141,10 @@ function readingOf(cast: BaziCast): XingzuoJiedu {
       { label: '对应金属', value: metal },
     ],
     elementTraits: element.traits,
-    decans: decans(sign, sun % 30),
+    decans: decans(listener, sign, sun % 30),
     themes: [
-      { icon: '❤', name: '感情', text: own.love },
-      { icon: '⚒', name: '事业', text: own.work },
+      { icon: '❤', name: '感情', text: ofGrownUps(own.love, 71) },
+      { icon: '⚒', name: '事业', text: ofGrownUps(own.work) },
       { icon: '¤', name: '财富', text: own.money },
       { icon: '✚', name: '健康', text: own.health },
     ].map((theme) => ({ ...theme, text: say(listener, theme.text) })),
@@ -153,32 +154,43 @@ function readingOf(cast: BaziCast): XingzuoJiedu {
         icon: symbol,
         planet: name,
         sign: signs.map(nameOf).join('或'),
-        text: `${field}：${signs
-          .map((each) => (signs.length > 1 ? `在${nameOf(each)}，` : '') + inSign(listener, body, each))
-          .join('')}`,
+        text: say(
+          listener,
+          `${field}：${signs
+            .map((each) => (signs.length > 1 ? `在${nameOf(each)}，` : '') + inSign(listener, body, each))
+            .join('')}`,
+        ),
       }
     }),
     planetsNote: cast.pillars.hour
       ? '出生时各行星所在的星座。没有出生地点，不排上升星座。'
       : '时辰未知，按当天正午推算；月亮当天换座时两个都列出。',
-    rulers: rulers(sign),
+    rulers: rulers(listener, sign),
     axis: [
-      { label: '本座', sign: own.name, brief: own.strengths[0]!, text: `你的方式：${own.style}。` },
+      {
+        label: '本座',
+        sign: own.name,
+        brief: own.strengths[0]!,
+        text: say(listener, `你的方式：${own.style}。`),
+      },
       {
         label: '对座',
         sign: nameOf(across),
         brief: starSigns[across]!.strengths[0]!,
-        text: `可以向对面学：${starSigns[across]!.style}。`,
+        text: say(listener, `可以向对面学：${starSigns[across]!.style}。`),
       },
     ],
-    coreMessage: own.core,
-    advancedFocus: own.growth,
-    weekly: weeks.map(({ description, advice }) => ({ description, advice })),
+    coreMessage: say(listener, own.core),
+    advancedFocus: say(listener, own.growth),
+    weekly: weeks.map(({ description, advice }) => ({
+      description: say({ ages: [age] }, description),
+      advice: say({ ages: [age] }, advice),
+    })),
     weeklyDateRanges: weeks.map(({ dates }) => dates),
     relations: relationsAt(age).map(([key, label, houses, text]) => ({
       key,
       label,
-      text,
+      text: say(listener, text),
       tags: houses.map((house) => {
         const other = (sign + house - 1) % 12
         return { name: nameOf(other), dates: daysOf(other, cast.birth.year) }
@@ -187,7 +199,7 @@ function readingOf(cast: BaziCast): XingzuoJiedu {
   }
 }
 
-export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
+export function compute(cast: BaziCast): ToldReadings {
   const xingzuoJiedu = readingOf(cast)
   return { xingzuoJiedu, xingzuoName: xingzuoJiedu.name }
 }
@@ -203,9 +215,10 @@ const distances: [score: number, text: string, again: string][] = [
   [74, '性子正好相对，一个补上另一个缺的那一面', '也在对面，一人顾一头'],
 ]
 
-export function pair(cast: BaziCast, other: BaziCast): Partial<BaziPairReadings> {
+export function pair(cast: BaziCast, other: BaziCast): Partial<Told<BaziPairReadings>> {
   const signOf = (who: BaziCast, name: string) =>
     signAt(longitudeOf(bodies.find((each) => each.name === name)!.body, birthMoment(who)))
+  const listener = pairListener(cast, other)
   const told = new Set<number>()
   const compare = (ownPlanet: string, otherPlanet = ownPlanet) => {
     const [one, two] = [signOf(cast, ownPlanet), signOf(other, otherPlanet)]
@@ -214,7 +227,7 @@ export function pair(cast: BaziCast, other: BaziCast): Partial<BaziPairReadings>
     const [score, first, again] = distances[distance]!
     const text = told.has(distance) ? again : first
     told.add(distance)
-    return { score, text: `${nameOf(one)}与${nameOf(two)}：${text}。` }
+    return { score, text: say(listener, `${nameOf(one)}与${nameOf(two)}：${text}。`) }
   }
   const sections = [
     { key: 'character', title: '性格（太阳）', ...compare('太阳') },
@@ -235,12 +248,18 @@ export function pair(cast: BaziCast, other: BaziCast): Partial<BaziPairReadings>
       love: isLoveTold
         ? {
             title: '爱情配对（金星与火星）',
-            text: `你的金星与对方的火星，${attraction[0]!.text}\n对方的金星与你的火星，${attraction[1]!.text}`,
+            text: say(
+              listener,
+              `你的金星与对方的火星，${attraction[0]!.text}\n对方的金星与你的火星，${attraction[1]!.text}`,
+            ),
           }
         : null,
     },
-    lovePhilosophy: isLoveTold
-      ? `你的金星在${nameOf(venus)}：${starSigns[venus]!.love}\n对方的金星在${nameOf(otherVenus)}：${starSigns[otherVenus]!.love}`
-      : '',
+    lovePhilosophy: say(
+      listener,
+      isLoveTold
+        ? `你的金星在${nameOf(venus)}：${starSigns[venus]!.love}\n对方的金星在${nameOf(otherVenus)}：${starSigns[otherVenus]!.love}`
+        : '',
+    ),
   }
 }

@@ -1,7 +1,8 @@
-import type { BaziAssistReadings } from '../../../../contracts/bazi/assist.ts'
 import type { YizhangjingResult, YzjCombo } from '../../../../contracts/bazi/yizhangjing.ts'
 import { branchElement, branches, mod } from '../../../calendar/ganzhi.ts'
-import type { BaziCast } from '../cast.ts'
+import { say, type Listener, type Said } from '../../../classics/listener.ts'
+import type { Told, ToldReadings } from '../assist.ts'
+import { lifeListener, type BaziCast } from '../cast.ts'
 import { zodiac } from '../chart.ts'
 import {
   companions,
@@ -36,7 +37,7 @@ function countOf(names: string[]): Record<string, number> {
   return counts
 }
 
-function gradeOf(places: number[]): NonNullable<YizhangjingResult['quality']> {
+function gradeOf(listener: Listener, places: number[]): NonNullable<Told<YizhangjingResult>['quality']> {
   const lucks = places.map((place) => textAt(place).luck)
   const score = lucks.reduce((sum, luck) => sum + points[luck], 0)
   const counts = countOf(places.map((place) => realmAt(place)[0]))
@@ -52,7 +53,7 @@ function gradeOf(places: number[]): NonNullable<YizhangjingResult['quality']> {
   return {
     score,
     level,
-    desc: `四宫之中吉星${lucky}颗，${remarks[level]}。`,
+    desc: say(listener, `四宫之中吉星${lucky}颗，${remarks[level]}。`),
     // Between equals the hour's realm decides, as its star does.
     mainDao: counts[own] === most ? own : Object.keys(counts).find((realm) => counts[realm] === most)!,
   }
@@ -64,8 +65,11 @@ const signAt = (place: number) => starAt(place).slice(1)
 const named = (signs: string[]) => signs.map((sign) => `天${sign}`).join('、')
 
 /** What the stars of the other palaces do to that of the hour, and what stars do to each other. */
-function combinations(places: number[]): YzjCombo[] {
-  const combo = (isGood: boolean, text: string): YzjCombo => ({ type: isGood ? 'assist' : 'clash', text })
+function combinations(listener: Listener, places: number[]): Told<YzjCombo>[] {
+  const combo = (isGood: boolean, text: string) => ({
+    type: isGood ? 'assist' : 'clash',
+    text: say(listener, text),
+  })
   const signs = places.map(signAt)
   const [year, month, , hour] = signs as [string, string, string, string]
   const others = [...new Set(signs.slice(0, 3))]
@@ -96,7 +100,7 @@ function combinations(places: number[]): YzjCombo[] {
 }
 
 /** What the book looks for in a man's chart, or in a woman's. */
-function readingsForSex(places: number[], isMale: boolean): string[] {
+function readingsForSex(listener: Listener, places: number[], isMale: boolean): Said[] {
   const signs = places.map(signAt)
   const sex = isMale ? 'man' : 'woman'
   const met = (stars: string) => [...new Set(signs)].filter((sign) => stars.includes(sign))
@@ -108,7 +112,7 @@ function readingsForSex(places: number[], isMale: boolean): string[] {
   return [
     ...(met(feared).length ? [] : [sexRules.clear[sex]]),
     ...told.map(({ stars, text }) => text(named(met(stars)))),
-  ]
+  ].map((text) => say(listener, text))
 }
 
 /** What a period brings: posts and contracts to those who work. */
@@ -116,18 +120,27 @@ function periodText(place: number, startAge: number) {
   const { summary, period, advice } = textAt(place)
   const own =
     startAge < 10 ? palmChildYears : startAge < 20 ? palmYouthYears : startAge > 60 ? palmLateYears : null
-  return own ? { summary: '', detail: own[place]!, advice: '' } : { summary, detail: period, advice }
+  // Three years on, most of the seven are told rightly.
+  const listener = { ages: [startAge + 3] }
+  return {
+    summary: own ? '' : summary,
+    detail: say(listener, own?.[place] ?? period),
+    advice: say(listener, own ? '' : advice),
+  }
 }
 
 const count = (places: number[], place: number) => places.filter((each) => each === place).length
 
 const yearsOfPeriod = 7
 
-export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
+export function compute(cast: BaziCast): ToldReadings {
   const { year, month, day, hour } = palmPlaces(cast)
   if (hour === null) return {}
   const { lunar, isMale, pillars } = cast
   const places = [year, month, day, hour]
+  const listener = lifeListener(cast)
+  const tell = (text: string) => say(listener, text)
+  const quality = gradeOf(listener, places)
   const step = (from: number, count: number) => mod(from + (isMale ? count : -count), 12)
   const way = isMale ? '顺' : '逆'
   const hourSign = pillars.hour[1]!
@@ -148,7 +161,7 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
 
   return {
     yizhangjingResult: {
-      quality: gradeOf(places),
+      quality,
       genderLabel: isMale ? '乾造' : '坤造',
       direction: `${way}行`,
       course: places.map((place, at) => ({
@@ -156,20 +169,20 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
         star: starAt(place),
         zhi: branches[place]!,
         dao: realmAt(place)[0],
-        posDetail: ['', textAt(place).month, textAt(place).day, ''][at]!,
+        posDetail: tell(['', textAt(place).month, textAt(place).day, ''][at]!),
       })),
       mingGong: {
         star: starAt(hour),
         gongZhi: branches[hour]!,
         dao: realmAt(hour)[0],
         starVerse: '',
-        starDetail: textAt(hour).hour,
+        starDetail: tell(textAt(hour).hour),
         starNature: textAt(hour).nature,
       },
       starDetails: Object.fromEntries(
         palmStars.map((star, place) => {
           const { detail, luck } = textAt(place)
-          return [star, { verse: '', detail, luck }]
+          return [star, { verse: '', detail: tell(detail), luck }]
         }),
       ),
       starCounts: counts,
@@ -182,16 +195,16 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
       },
       daoCounts: countOf(places.map((place) => realmAt(place)[0])),
       sixDaoVerse: realmVerse,
-      daoDetail: { detail: realms.find(([realm]) => realm === gradeOf(places).mainDao)![1] },
+      daoDetail: { detail: tell(realms.find(([realm]) => realm === quality.mainDao)![1]) },
       yearZhi: branches[year]!,
-      yearInfo: { animal: zodiac[year]!, detail: yearNote + textAt(year).year },
+      yearInfo: { animal: zodiac[year]!, detail: tell(yearNote + textAt(year).year) },
       yearGong: { star: starAt(year), dao: realmAt(year)[0] },
-      comboResults: combinations(places),
+      comboResults: combinations(listener, places),
       lunarMonth,
-      monthInfo: { verse: '', detail: monthTexts[lunar.month - 1]! },
+      monthInfo: { verse: '', detail: tell(monthTexts[lunar.month - 1]!) },
       lunarDay: String(lunar.day),
-      dayStarInfo: { name: dutyStar, detail: dutyText },
-      hourInfo: { time: `${hourSign}时`, detail: hourTexts[branches.indexOf(hourSign)]! },
+      dayStarInfo: { name: dutyStar, detail: tell(dutyText) },
+      hourInfo: { time: `${hourSign}时`, detail: tell(hourTexts[branches.indexOf(hourSign)]!) },
       dayunList: Array.from({ length: 12 }, (_, at) => {
         const startAge = at * yearsOfPeriod + 1
         const place = luckAt(startAge)
@@ -214,12 +227,12 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
       liuqinAnalysis: [],
       mainGong: { star: starAt(hour) },
       diseaseInfo: `时宫在${branches[hour]}，五行属${element}，传统上配${organs}：${care}。身体不适请及时就医。`,
-      applicableMisc: readingsForSex(places, isMale),
+      applicableMisc: readingsForSex(listener, places, isMale),
       fortuneRules: palmRules,
       // Where a star gets better by standing twice, the combinations say so.
       chongfanSong: palmStars.flatMap((star, place) => {
         const [isGood, text] = repeatedStars[place]![(counts[star] ?? 0) - 2] ?? []
-        return isGood === false ? [`${star}犯${counts[star]}重：${text}`] : []
+        return isGood === false ? [tell(`${star}犯${counts[star]}重：${text}`)] : []
       }),
     },
   }

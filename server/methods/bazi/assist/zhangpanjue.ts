@@ -1,5 +1,6 @@
-import type { BaziAssistReadings } from '../../../../contracts/bazi/assist.ts'
-import type { BaziCast } from '../cast.ts'
+import { say } from '../../../classics/listener.ts'
+import type { ToldReadings } from '../assist.ts'
+import { lifeListener, type BaziCast } from '../cast.ts'
 import { repeatedStars } from '../palm-texts.ts'
 import { palmPlaces, palmStars } from '../palm.ts'
 
@@ -19,7 +20,7 @@ const meanings: [basic: string, once: string][] = [
   ['天寿主平和', '心性慈和，做事有始有终。'],
 ]
 
-export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
+export function compute(cast: BaziCast): ToldReadings {
   const { year, month, day, hour } = palmPlaces(cast)
   if (hour === null) return {}
   const places = [year, month, day, hour]
@@ -39,7 +40,10 @@ export function compute(cast: BaziCast): Partial<BaziAssistReadings> {
       hourStar: palmStars[hour]!,
       interpretations: [...new Set(places)].map((place) => ({
         star: palmStars[place]!,
-        degreeVerse: repeatedStars[place]![counts[place]! - 2]?.[1] ?? meanings[place]![1],
+        degreeVerse: say(
+          lifeListener(cast),
+          repeatedStars[place]![counts[place]! - 2]?.[1] ?? meanings[place]![1],
+        ),
       })),
     },
   }

@@ -1,5 +1,4 @@
-import { wordingFor, type Listener } from '../../../../classics/listener.ts'
-import { lineOf } from './lines.ts'
+import { lineOf, wordingFor, type Listener } from '../../../../classics/listener.ts'
 
 /**
  * What two planets make of each other in one person: together, on good terms, and at odds. Where the sky never lets

@@ -1,7 +1,14 @@
 import type { AstrologyPointKey } from '../../../../../contracts/astrology.ts'
-import { say, wordingFor, type Line, type Listener, type Said } from '../../../../classics/listener.ts'
+import {
+  lineOf,
+  say,
+  wordingFor,
+  type Line,
+  type Listener,
+  type Said,
+} from '../../../../classics/listener.ts'
 import { mannerOf, manners } from './contacts.ts'
-import { lineOf, lines } from './lines.ts'
+import { lines } from './lines.ts'
 
 /** What a time is like: which planet works in it, and which part of life it is about. */
 
