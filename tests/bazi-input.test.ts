@@ -143,9 +143,12 @@ test('a match shows the pillars of the chart it was opened from, and hands on th
   await page.getByLabel('输入日期').fill('199108080837')
   await inSheet(page, '确定')
   await topPage(page).getByLabel('乙方四柱 辛未 乙未 庚戌 庚辰').waitFor()
+  const asFriends = topPage(page).getByRole('radio', { name: '朋友' })
+  await asFriends.click()
   await tap(page, '开始匹配')
   await page.waitForURL(/bazi-match-result/)
   const query = new URLSearchParams(page.url().split('?')[1])
+  expect(query.get('relation')).toBe('friend')
   expect(JSON.parse(query.get('fullA')!)).toMatchObject({
     name: '张50%',
     yearZhi: '巳',
@@ -162,6 +165,7 @@ test('a match shows the pillars of the chart it was opened from, and hands on th
   await tap(page, /返回修改/)
   await topPage(page).getByLabel('甲方四柱 己巳 丁丑 庚子 辛巳').waitFor()
   await topPage(page).getByLabel('乙方四柱 辛未 乙未 庚戌 庚辰').waitFor()
+  expect(await asFriends.getAttribute('aria-checked')).toBe('true')
 })
 
 test('the confirm key closes the date sheet for good, and the chart says that its hour was assumed', async () => {
