@@ -59,7 +59,7 @@ test('a reading is begun once, told all charts, and found by its asker alone', a
   for (const told of [
     '我这个月能拿到 offer 吗？',
     '【盘中结论】\n',
-    '五盘',
+    '六盘里',
     '阴盘奇门',
     '六爻',
     '大六壬',
