@@ -333,6 +333,8 @@ const itemMembers = members({
   /** One of `lunduanSubSections`, and one of its headings. */
   domain: words,
   subCategory: words,
+  /** What the heading is called for somebody of this age; "" leaves it as it is. */
+  heading: words,
   title: words,
   text: words,
   verdict: tone,

@@ -7,6 +7,7 @@ import {
   type LunduanTone,
 } from '../../../contracts/bazi/lunduan.ts'
 import { calledLevel, careerOf, wealthOf } from './estimates.ts'
+import { headingOf } from './headings.ts'
 import type { Judged } from './judged.ts'
 import { readingOf } from './reading.ts'
 import { statementsOn } from './themes.ts'
@@ -103,11 +104,9 @@ export function judgementChapters(judged: Judged): Chapter[] {
 export function referenceChapters(judged: Judged): Chapter[] {
   const statements = statementsOn(judged)
   return Object.entries(lunduanSubSections).flatMap(([field, headings]) =>
-    Object.entries(headings).map(([key, heading]): Chapter => [
-      heading,
-      statements
-        .filter(({ theme, subCategory }) => theme === field && subCategory === key)
-        .flatMap(statementLines),
-    ]),
+    Object.entries(headings).map(([key, heading]): Chapter => {
+      const found = statements.filter(({ theme, subCategory }) => theme === field && subCategory === key)
+      return [found[0] ? headingOf(judged, found[0]) : heading, found.flatMap(statementLines)]
+    }),
   )
 }

@@ -37,6 +37,15 @@ test('the statements are made anew, whatever texts come with the judgement', asy
   expect(baseInfo.careerHeight).toBeNull()
 })
 
+test.each([
+  ['a child', 2012, '将来适合做什么'],
+  ['a grown-up', 1987, '职业方向与适合行业'],
+  ['an old woman', 1939, '年轻时适合做什么'],
+])('the headings fit %s', async (_, birthYear, heading) => {
+  const { allItems } = await viewOf({ input: { ...input, basic: { ...input.basic, birthYear } } })
+  expect(allItems.find(({ domain }) => domain === 'career')).toMatchObject({ heading })
+})
+
 test('a star names the years whose branch bears it', async () => {
   const years = (await viewOf({ input })).bottomKeyYears.find(({ label }) => label === '禄神')!.years
   // 丙 has its 禄 at 巳, and 2037 is the first such year.

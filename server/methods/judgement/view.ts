@@ -5,6 +5,7 @@ import { yearPillar } from '../../calendar/pillars.ts'
 import { say } from '../../classics/listener.ts'
 import { passingStarMarks } from '../bazi/star-marks.ts'
 import { careerOf, wealthOf } from './estimates.ts'
+import { headingOf } from './headings.ts'
 import { judgeInput } from './judge.ts'
 import { listenerIn, type Judged } from './judged.ts'
 import { luckReadings, paces, yearStars } from './luck.ts'
@@ -13,31 +14,26 @@ import { statementsOn, type Statement } from './themes.ts'
 
 /** All statements on a chart, sorted by fields of life (命书综述), and the years on which a star stands. */
 
-const itemOf = ({
-  theme,
-  subCategory,
-  title,
-  text,
-  tone,
-  timing,
-  source,
-  basis,
-}: Statement): LunduanItem => ({
-  domain: theme,
-  subCategory,
-  title,
-  text,
-  source,
-  basis,
-  verdict: tone,
-  timing: timing ?? '',
-  actionAdvice: '',
-})
+const itemOf = (judged: Judged, statement: Statement): LunduanItem => {
+  const { theme, subCategory, title, text, tone, timing, source, basis } = statement
+  return {
+    domain: theme,
+    subCategory,
+    heading: headingOf(judged, statement),
+    title,
+    text,
+    source,
+    basis,
+    verdict: tone,
+    timing: timing ?? '',
+    actionAdvice: '',
+  }
+}
 
 /** To whom the statements on work, money and love don't apply yet, or no more. */
 const stageItems = (judged: Judged): LunduanItem[] =>
   stageNote(judged).map((text) =>
-    itemOf({
+    itemOf(judged, {
       theme: 'overview',
       subCategory: 'trend',
       tone: 'zhong',
@@ -87,7 +83,7 @@ export function lunduanView(request: Record<string, unknown>): LunduanView {
       wealthLevel: overview.wealthLevel ? wealthOf(judged) : null,
       careerHeight: overview.careerHeight ? careerOf(judged) : null,
     },
-    allItems: [...stageItems(judged), ...statementsOn(judged).map(itemOf)],
+    allItems: [...stageItems(judged), ...statementsOn(judged).map((statement) => itemOf(judged, statement))],
     bottomKeyYears: keyYears(judged),
     dayunListComputed: judged.periods.map(({ pillar, startYear, endYear, startAge, endAge }, at) => ({
       gan: pillar[0]!,

@@ -7,6 +7,7 @@ const item = (place: string, text: string, more: Partial<LunduanItem> = {}): Lun
   return {
     domain,
     subCategory,
+    heading: '',
     text,
     title: '',
     timing: '',

@@ -127,7 +127,12 @@ function subSectionsOf(domain: LunduanDomain, items: LunduanItem[]): LunduanSubS
   const headings: Record<string, string> = lunduanSubSections[domain]
   const sections = Object.entries(headings).map(([key, title]) => {
     const own = sortItems(items.filter((item) => item.subCategory === key))
-    return { key, title, items: own, topicGroups: topicGroupsOf(`${domain}.${key}`, own) }
+    return {
+      key,
+      title: own[0]?.heading || title,
+      items: own,
+      topicGroups: topicGroupsOf(`${domain}.${key}`, own),
+    }
   })
   const others = sortItems(items.filter((item) => !Object.hasOwn(headings, item.subCategory)))
   return [...sections, { key: 'others', title: '补充断语', items: others, topicGroups: [] }].filter(
