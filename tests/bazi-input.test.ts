@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { assumedTimeText } from '@/utils/people/birth'
 import { newPhone, openApp, topPage } from './support/phone'
 import { askAsUser as ask, signIn } from './support/sign-in'
 
@@ -172,19 +173,14 @@ test('the confirm key closes the date sheet for good, and the chart says that it
   const page = await openForm()
   await tap(page, /出生时间/)
   await page.getByLabel('输入日期').fill('19900701')
-  await page.getByRole('status').getByText('没有输入时间').waitFor()
+  await page.getByRole('status').getByText(assumedTimeText('12:00')).waitFor()
   await page.keyboard.press('Enter')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await page.waitForTimeout(400)
   expect(await page.getByRole('dialog').count()).toBe(0)
-  await topPage(page)
-    .getByText(/没有输入时间，暂按/)
-    .waitFor()
+  await topPage(page).getByText(assumedTimeText('12:00')).waitFor()
   await tap(page, '开始排盘')
-  await topPage(page)
-    .locator('.pillars caption')
-    .getByText(/没有输入时间，暂按/)
-    .waitFor()
+  await topPage(page).locator('.pillars caption').getByText(assumedTimeText('12:00')).waitFor()
   await page.reload()
   await topPage(page).locator('.pillars caption').waitFor()
 })

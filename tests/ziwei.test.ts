@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { noteOf } from '@/utils/people/birth'
 import { newPhone, openApp, topPage, waitForNextTap } from './support/phone'
 import { askAsUser as ask, signIn } from './support/sign-in'
 
@@ -82,13 +83,11 @@ test('who takes over a person without an hour is told for which one the chart wi
   await ask(page, `/group/groups/${id}/members`, { name: '国庆', gender: 2, ...birth })
   await tap(page, '从群组选择')
   await page.getByRole('dialog').getByText('国庆').click()
-  await topPage(page).getByText('国庆没有记录出生时辰，暂按中午12点排盘').waitFor()
+  const note = noteOf({ name: '国庆', date: { year: 1949, month: 10, day: 1 }, clock: null })
+  await topPage(page).getByText(note).waitFor()
   await tap(page, '紫微斗数排盘')
   // And so does the chart.
-  await topPage(page)
-    .locator('.ziwei-page')
-    .getByText(/国庆没有记录出生时辰，暂按/)
-    .waitFor()
+  await topPage(page).locator('.ziwei-page').getByText(note).waitFor()
 })
 
 test('without a network palaces and decades can be tapped, and the newest charts open again', async () => {

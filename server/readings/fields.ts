@@ -35,5 +35,9 @@ export const joined = (parts: readonly (string | false | 0 | null | undefined)[]
 /** "格局：…", or nothing at all. */
 export const labelled = (label: string, text: string): string => text && `${label}：${text}`
 
-/** Why the hour isn't sure: "小满没有记录出生时辰，暂按中午12点排盘", but not whose it is. */
-export const hourNoteIn = (chart: unknown): string => words(chart, 'hourNote').replace(/^.*(?=没有)/, '')
+/** What a chart says of an hour that nobody told. Older phones send their own words, which may name somebody. */
+export function hourNoteIn(chart: unknown): string {
+  const time = words(chart, 'assumedTime')
+  if (/^\d\d:\d\d$/.test(time)) return `没有记录出生时辰，暂按${time}排盘`
+  return words(chart, 'hourNote') && '没有记录出生时辰，时柱是暂定的'
+}

@@ -260,9 +260,13 @@ test('a model isn’t told whose chart it reads, unless the name is the chart', 
   const pair = orderForChart('mbti-match', { members, relation: { name: '望远与看路' } }).request
   expect(pair).toMatch(/妻子.*INTJ[^]*望远与看路/)
   expect(pair).not.toContain('林晓梅')
+  const life = { matter: '林晓梅', panMode: '命盘' }
+  expect(orderForChart('qimen', { ...life, assumedTime: '12:00' }).request).toContain('12:00')
+  // From an older phone.
   const hourNote = '林晓梅没有记录出生时辰，暂按中午12点排盘'
-  const plate = orderForChart('qimen', { matter: '林晓梅', panMode: '命盘', hourNote }).request
-  expect(plate).toContain('\n没有记录出生时辰，暂按中午12点排盘\n')
+  const plate = orderForChart('qimen', { ...life, hourNote }).request
+  expect(plate).toContain('没有记录出生时辰')
+  expect(plate).not.toContain('林晓梅没有')
 })
 
 test('a figure that stands in three places is explained once, and no number goes without its name', () => {

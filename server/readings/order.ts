@@ -141,6 +141,7 @@ export function orderForChart(
     title: '',
     answer: null,
     hourNote: '',
+    assumedTime: '',
     gender: '',
     sex: '',
     birthTime: '',

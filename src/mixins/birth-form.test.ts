@@ -1,3 +1,4 @@
+import { noteOf } from '@/utils/people/birth'
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
@@ -81,7 +82,7 @@ test('a person without an hour is born at noon, and the form says so', async () 
   vm.onMemberSelected(person(birth))
   await flushPromises()
   expect(vm.selectedMoment).toMatchObject({ year: 1949, hour: 12, minute: 0 })
-  expect(vm.birthHint).toContain('中午12点')
+  expect(vm.birthHint).toBe(noteOf(person(birth)))
   expect(vm.typedPerson).toMatchObject({ name: '国庆', clock: null })
 })
 
@@ -156,7 +157,7 @@ test('an hour that is chosen for somebody without one is known from then on', as
   const vm = open({ summerTime: 'convert' })
   const birth = { birthYear: 1949, birthMonth: 10, birthDay: 1, birthHour: null, birthMinute: null }
   vm.onMemberSelected(person(birth))
-  expect([vm.assumedTime, vm.hourNote]).toEqual(['12:00', '国庆没有记录出生时辰，暂按中午12点排盘'])
+  expect([vm.assumedTime, vm.hourNote]).toEqual(['12:00', noteOf(person(birth))])
   const at = { year: 1949, month: 10, day: 1, hour: 8, minute: 30, dateStr: '1949-10-01', timeStr: '08:30' }
   const pick = { ...at, displayText: '1949年10月1日 08:30', calendarType: 'solar' as const, lunar: null }
   vm.onMomentPicked({ ...pick, isDateAlone: false })

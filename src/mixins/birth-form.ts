@@ -93,8 +93,8 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
         timeOption: 'beijing' as TimeOption,
         /** What will be cast. Null until the calendar has answered. */
         shownMoment: null as BirthMoment | null,
-        /** "农历1990年四月十二" */
-        shownLunarDate: '',
+        /** Its day. */
+        shownLunar: null as LunarDay | null,
         /** The birth and the place of the person picked last, null where he has none, and what they took the place of. */
         lastPick: null as {
           birthTime: string | null
@@ -150,6 +150,11 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
           city: this.timeOption === 'true' ? this.selectedCity : null,
         }
       },
+      /** "农历1990年四月十二" */
+      shownLunarDate(): string {
+        const { lunarYear, lunarMonthCn, lunarDayCn } = this.shownLunar ?? {}
+        return lunarYear ? `农历${lunarYear}年${lunarMonthCn}${lunarDayCn}` : ''
+      },
       /** Why nothing can be cast by the sun. */
       placeError(): string {
         if (this.timeOption !== 'true' || this.selectedCity || this.isPlaceSought) return ''
@@ -183,9 +188,7 @@ export const birthForm = ({ summerTime, city = null, firstBirth }: BirthFormOpti
               const { year, month, day } = isNextDay ? addDays(moment, 1) : moment
               const lunar = await wait(cnlunarSource.solarToLunar(year, month, day))
               this.shownMoment = moment
-              this.shownLunarDate = lunar
-                ? `农历${lunar.lunarYear}年${lunar.lunarMonthCn}${lunar.lunarDayCn}`
-                : ''
+              this.shownLunar = lunar
             } catch (error) {
               // What stands there belongs to another birth.
               if (castRequest === this.castRequest) this.shownMoment = null

@@ -42,11 +42,11 @@ export const lifePlate = defineComponent({
       void this.generateMingpan()
     },
     generateMingpan(onBuilt?: (dateStr: string) => void): Promise<unknown> {
-      const { memberName: name, gender, hourNote, ...moment } = this.mingpanForm
+      const { memberName: name, gender, hourNote, assumedTime, ...moment } = this.mingpanForm
       return this.buildPlate('generateMingpan', {
         request: this.plateRequest(moment),
         show: (plate) => {
-          this.mingpanData = plate && { ...plate, name, gender, hourNote }
+          this.mingpanData = plate && { ...plate, name, gender, hourNote, assumedTime }
           if (plate) onBuilt?.(plate.dateStr)
         },
         failure: '命盘排盘失败',

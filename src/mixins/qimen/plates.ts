@@ -13,6 +13,7 @@ export interface QimenSidePlate extends QimenPlate {
   /** "男" or "女"; empty where nobody is meant. */
   gender: string
   hourNote?: string
+  assumedTime?: string
 }
 
 /** What opens below the bar, plates and readings. */

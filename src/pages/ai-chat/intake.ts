@@ -31,7 +31,7 @@ interface ChartPage {
   /** Whose talk it is, where two clients may have one and the same chart. It never leaves the phone. */
   talkOf?: string
   /** See `ownRecord`. */
-  hourNote?: string
+  assumedTime?: string
   getAiPanData?: (panType: string) => JsonRecord | null | undefined
   $data: JsonRecord
 }
@@ -63,9 +63,9 @@ export function takeChart(page: OpenPage | undefined, panType: string): ChartInt
   const told = panDataOf(vm, panType)
   const typeName = methodNameOf(panType, told)
   // A copy: the chart's page may change while the answer is written.
-  const { hourNote } = vm
+  const { assumedTime } = vm
   const panData = JSON.parse(
-    JSON.stringify({ ...told, ...(hourNote && { hourNote }), typeName, type: panType }),
+    JSON.stringify({ ...told, ...(assumedTime && { assumedTime }), typeName, type: panType }),
   ) as JsonRecord
   if (!hasChart(panData)) return null
   const { title, info, match, ...labels } = labelsOf(panType, typeName, panData)

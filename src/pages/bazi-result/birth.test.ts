@@ -7,7 +7,7 @@ test('a link puts no words of its own above the chart', () => {
   const words = encodeURIComponent('您的盘有大凶，暂按12:00加微信')
   const query = { timestamp: '0', hourNote: words, assumedTime: words }
   expect(readBirth(query)).toMatchObject({ hourNote: '' })
-  expect(readBirth({ ...query, assumedTime: '08:30' })!.hourNote).toContain('暂按08:30')
+  expect(readBirth({ ...query, assumedTime: '08:30' })!.hourNote).toBe(noteOfAssumed('08:30'))
 })
 
 const moments = [

@@ -23,11 +23,11 @@ export interface QimenAiChart {
   /** What is open beside the board. */
   hecanPanes: JsonRecord | null
   /** See `ownRecord`. */
-  hourNote: string
+  assumedTime: string
 }
 
 interface ResultPage {
-  hourNote?: string
+  assumedTime?: string
   getAiPanData?: () => JsonRecord
   buildAiDayunPayload?: () => JsonRecord | null
 }
@@ -55,7 +55,7 @@ export function readChart(page: OpenPage | undefined): QimenAiChart | null {
     panMode,
     dayun,
     hecanPanes,
-    hourNote: vm?.hourNote ?? '',
+    assumedTime: vm?.assumedTime ?? '',
   }
 }
 

@@ -148,7 +148,8 @@ export const talk = defineComponent({
     },
     payload(question: string): JsonRecord | null {
       if (!this.chart) return null
-      const { chartInfo, answer, palaces, dateStr, panMode, dayun, hecanPanes, hourNote, gender } = this.chart
+      const { chartInfo, answer, palaces, dateStr, panMode, dayun, hecanPanes, assumedTime, gender } =
+        this.chart
       const isSelf = this.testMode === '自测'
       // Somebody may have cast it for a friend who sits beside him.
       const asked = isSelf ? this.castGender || this.profileGender || this.selfGender : this.targetGender
@@ -164,7 +165,7 @@ export const talk = defineComponent({
         consultMode: this.testMode === '远测' ? '远测' : '面测',
         consultantGender: isSelf ? '' : this.consultantGender || this.profileGender,
         ...(answer && { answer }),
-        ...(hourNote && { hourNote }),
+        ...(assumedTime && { assumedTime }),
         palaces,
         ...dayun,
         ...(hecanPanes && { hecanPanes }),

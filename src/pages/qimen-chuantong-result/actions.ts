@@ -75,7 +75,7 @@ export const actions = defineComponent({
               chartInfo: life.chartInfo,
               palaces: life.palaces,
               gender: life.gender,
-              hourNote: life.hourNote,
+              assumedTime: life.assumedTime,
             },
           }),
       }

@@ -175,8 +175,8 @@ test('the 年命 of who was picked stays when he asks about now, but not for the
 test('of a person who was picked before nothing stays under the next one’s name', async () => {
   const { vm } = openPage<Form>(page)
   const birth = { birthYear: 1992, birthMonth: 5, birthDay: 1, birthHour: null, birthMinute: null }
-  vm.onMemberSelected(picked({ ...birth }))
-  expect(vm.memberNote).toContain('没有记录出生时辰')
+  vm.onMemberSelected(picked(birth))
+  expect([vm.fromGroup, vm.isHourAssumed]).toEqual([true, true])
   vm.onMemberSelected(picked({ name: '阿丘', gender: 1 }))
   await vm.doPaipan()
   const now = { year: new Date().getFullYear(), birthYear: null }

@@ -164,7 +164,7 @@ export const aiHandOff = defineComponent({
           palaces: life.palaces,
           gender: life.gender,
           birthYear: life.moment.year,
-          hourNote: life.hourNote,
+          assumedTime: life.assumedTime,
           ...(lifeLuck && {
             dayun: cyclesOf(lifeLuck),
             currentDayunIndex: lifeLuck.currentDayunIdx,

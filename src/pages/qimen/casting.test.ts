@@ -1,3 +1,4 @@
+import { noteOf } from '@/utils/people/birth'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { MinuteDate } from '@contracts/calendar'
 import type { JsonRecord } from '@contracts/read'
@@ -136,7 +137,8 @@ test('a person without a birth date isn’t cast for the birth, nor by the sun, 
   const { vm } = openPage<Form>(page)
   vm.onMemberSelected(picked({ ...member, birthPlace: '新疆 乌鲁木齐' }))
   await vi.waitFor(() => expect(vm.castCity?.name).toBe('乌鲁木齐'))
-  vm.onMemberSelected(picked({ ...member, name: '阿丘', birthYear: null }))
+  const dateless = picked({ ...member, name: '阿丘', birthYear: null })
+  vm.onMemberSelected(dateless)
   expect([vm.castAt.year, vm.castCity]).toEqual([new Date().getFullYear(), null])
-  expect(vm.birthHint).toContain('没有记录出生日期')
+  expect(vm.birthHint).toBe(noteOf(dateless))
 })

@@ -18,6 +18,7 @@ import {
   assumedTimeText,
   momentOf,
   noBirth,
+  noon,
   noteOf,
   shortMomentText,
   type BornPerson,
@@ -141,7 +142,10 @@ export const casting = defineComponent({
       const matter = this.matter.trim()
       const isOfBirth = method === 'renshi'
       const birthYear = isOfBirth ? (this.keptDate?.birthYear ?? this.birth?.year ?? 0) : 0
-      const hourNote = isOfBirth && !this.born.clock ? this.birthHint : ''
+      const isHourAssumed = isOfBirth && !this.born.clock
+      const hour = isHourAssumed
+        ? { hourNote: this.birthHint, assumedTime: clockText(noon) }
+        : { hourNote: '' }
       try {
         const params = await this.findParams()
         if (!isWanted()) return
@@ -152,7 +156,7 @@ export const casting = defineComponent({
         if (!answer.success || !isRecord(answer.data))
           return feedback.toast(String(answer.error || '起卦失败'))
         const question = { method, matter, gender: genderNumber(gender), birthYear }
-        const { id } = this.keepRecord(shenshuHistoryKey, this.recordOf({ ...question, hourNote, params }))
+        const { id } = this.keepRecord(shenshuHistoryKey, this.recordOf({ ...question, ...hour, params }))
         const data = { ...question, guaResult: answer.data, recordId: id }
         const reference =
           id === undefined ? {} : { historyStorageKey: shenshuHistoryKey, historyRecordId: id }

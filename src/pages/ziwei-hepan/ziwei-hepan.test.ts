@@ -5,6 +5,7 @@ import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
 import { serveQimen } from '../../../tests/support/qimen-server'
 import { picked } from '../../../tests/support/picked'
+import { summerTimeDone } from '@/services/dates/date-normalize'
 import ZiweiHepan from './ziwei-hepan.vue'
 
 beforeEach(() => {
@@ -27,7 +28,7 @@ test('a birth by a summer clock says so until the next person is picked', async 
       birthMinute: 5,
     })
   vm.onMemberSelected(born(1988))
-  await vi.waitFor(() => expect(vm.birthHint).toContain('夏令时'))
+  await vi.waitFor(() => expect(vm.birthHint).toBe(summerTimeDone(60)))
   expect(vm.selectedMoment).toMatchObject({ hour: 8, minute: 5 })
   // Among his people he has the clock of that day.
   await vi.waitFor(() => expect(vm.typedPerson.clock).toEqual({ hour: 9, minute: 5 }))

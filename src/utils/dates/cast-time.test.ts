@@ -1,3 +1,4 @@
+import { noteOf } from '@/utils/people/birth'
 import { mount } from '@vue/test-utils'
 import { SolarTime } from 'tyme4ts'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
@@ -380,12 +381,12 @@ test.each(ofBirths)(
       (vm) => vm[pick](hourless),
       (vm) => vm[tap](),
     )
-    const assumed = /^小满没有记录出生时辰，暂按.+排盘$/
-    expect((await openShown(url, (vm) => vm.hourNote)).hourNote).toMatch(assumed)
+    const assumed = noteOf(hourless)
+    expect((await openShown(url, (vm) => vm.hourNote)).hourNote).toBe(assumed)
     // No server has its rule, and without a chart there is no record.
     if (route === 'dadingshu') return
     await until(() => getHistoryRecords(key).length)
-    expect((await openShown(reopened(key), (vm) => vm.hourNote)).hourNote).toMatch(assumed)
+    expect((await openShown(reopened(key), (vm) => vm.hourNote)).hourNote).toBe(assumed)
   },
 )
 
