@@ -1,9 +1,19 @@
 import { defineComponent, markRaw } from 'vue'
 import type { FilterPill } from '@/components/form/filter-pills.vue'
-import { groupRecordRows, readRecordRows, searchRows, type RecordGroup, type RecordRow } from './record-rows'
+import { privateState } from '@/mixins/private-state'
+import {
+  groupRecordRows,
+  readRecordRows,
+  searchRows,
+  type KnownRows,
+  type RecordGroup,
+  type RecordRow,
+} from './record-rows'
 
 /** Of each tool, at first and with each "more". */
 const groupStep = 50
+
+const knownRowsOf = privateState((): KnownRows => new Map())
 
 export interface VisibleGroup extends RecordGroup {
   total: number
@@ -66,7 +76,7 @@ export const recordList = defineComponent({
   },
   methods: {
     loadHistory() {
-      this.historyList = markRaw(readRecordRows(this.filterType))
+      this.historyList = markRaw(readRecordRows(this.filterType, knownRowsOf(this)))
     },
     loadMoreHistory(type: string) {
       this.shownCounts[type] = (this.shownCounts[type] ?? groupStep) + groupStep

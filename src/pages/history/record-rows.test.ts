@@ -35,6 +35,27 @@ test('casts are marked by what the user has of them elsewhere', () => {
   expect(marked('hasCase')).toEqual(['由案例'])
 })
 
+test('a page that is shown again sees which casts have changed, and which have a case by now', () => {
+  const known = new Map()
+  const look = () => readRecordRows('all', known).map(({ title, hasCase }) => [title, hasCase])
+  safeSet('meihuaHistory', [{ id: 1, matter: '问财' }])
+  safeSet('liurenRecords', [{ id: 2, matter: '问病' }])
+  expect(look()).toEqual(
+    expect.arrayContaining([
+      ['问财', false],
+      ['问病', false],
+    ]),
+  )
+  safeSet('meihuaHistory', [{ id: 1, matter: '问货款' }])
+  safeSet('liurenCaseList', [{ id: 9, historyRecordId: 2 }])
+  expect(look()).toEqual(
+    expect.arrayContaining([
+      ['问货款', false],
+      ['问病', true],
+    ]),
+  )
+})
+
 test('of two casts with one id, and of those without any, only the meant one is deleted', () => {
   const casts = [{ id: 1, matter: '甲' }, { id: 1, matter: '乙' }, { matter: '丙' }, { matter: '丁' }]
   safeSet('meihuaHistory', casts)

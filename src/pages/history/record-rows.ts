@@ -16,9 +16,11 @@ import {
   getHistoryRecords,
   recordTimeMillis,
   removeHistoryRecord,
+  storedText,
   type HistoryRecord,
 } from '@/utils/records/history-storage'
 import { clockBesideDay, formatNoteTime } from '@/utils/notes/note-text'
+import { qimenChatsKey } from '@/services/records/history-remap'
 import { hasWords, linePart, searchable, wordsOf } from '@/utils/search-words'
 import { safeGet } from '@/utils/storage/safe-storage'
 import { formatDate } from '@/utils/util'
@@ -57,22 +59,47 @@ const beforeAllTime = -8.64e15
 export const isAmong = (types: string, type: string): boolean =>
   types === 'all' || types.split(',').includes(type)
 
-/** The newest first, of one tool, of several or of all. */
-export function readRecordRows(types = 'all'): RecordRow[] {
+interface DatedRow {
+  ms: number
+  row: RecordRow
+}
+
+/** The rows of each list, and all that they were made from. */
+export type KnownRows = Map<string, { sources: unknown[]; rows: DatedRow[] }>
+
+/**
+ * The newest first, of one tool, of several or of all. What `known` has of a list that is as it was isn't read again: with
+ * thousands of casts the page would stutter each time one comes back to it.
+ */
+export function readRecordRows(types = 'all', known: KnownRows = new Map()): RecordRow[] {
   return historyRegistry
     .filter((entry) => isAmong(types, entry.type))
     .flatMap((entry) => {
-      const records = getHistoryRecords(entry.key).filter(isRecord) as HistoryRecord[]
-      let finder: CompanionFinder | undefined
-      const companionsOf = (record: HistoryRecord) =>
-        (finder ??= companionFinder(entry.type, records))(record)
-      return records.map((record) => {
-        const ms = recordTimeMillis(record)
-        return { ms: ms ?? beforeAllTime, row: rowOf(entry, record, ms, companionsOf) }
-      })
+      const sources = sourcesOf(entry)
+      const last = known.get(entry.key)
+      if (last?.sources.every((source, at) => source === sources[at])) return last.rows
+      const rows = readList(entry)
+      known.set(entry.key, { sources, rows })
+      return rows
     })
     .sort((a, b) => b.ms - a.ms)
     .map(({ row }) => row)
+}
+
+function sourcesOf({ key, type }: HistoryRegistryEntry): unknown[] {
+  const keys = [key, ...caseListsOfCasts(type), ...(type === 'qimen' ? [qimenChatsKey] : [])]
+  // Casts of today show their time alone.
+  return [...keys.map(storedText), new Date().toDateString()]
+}
+
+function readList(entry: HistoryRegistryEntry): DatedRow[] {
+  const records = getHistoryRecords(entry.key).filter(isRecord) as HistoryRecord[]
+  let finder: CompanionFinder | undefined
+  const companionsOf = (record: HistoryRecord) => (finder ??= companionFinder(entry.type, records))(record)
+  return records.map((record) => {
+    const ms = recordTimeMillis(record)
+    return { ms: ms ?? beforeAllTime, row: rowOf(entry, record, ms, companionsOf) }
+  })
 }
 
 function rowOf(
@@ -165,7 +192,7 @@ function readingFinder(
   records: readonly HistoryRecord[],
   casesOf: (...names: unknown[]) => ReturnType<typeof readCases>,
 ): (record: HistoryRecord) => boolean {
-  const chats = safeGet<Record<string, JsonRecord>>('qimenAiChatMap', {})
+  const chats = safeGet<Record<string, JsonRecord>>(qimenChatsKey, {})
   const ofMoment = indexed(records, (record) => [buildDateKey(record)])
   return (record) => {
     const moment = buildDateKey(record)
