@@ -106,6 +106,12 @@ test.each([
   },
 )
 
+test('星盘 tells students no reason without its sentence', () => {
+  const year = new Date().getFullYear() - 21
+  for (let at = 0; at < 16; at += 1)
+    expect(JSON.stringify(stars(born(at, year), born(at * 3 + 1, year), 'couple'))).not.toMatch(/(?:"|\\n)（/)
+})
+
 test('few partners in business are a rare match, and few a bad one', () => {
   const levels = Array.from({ length: 240 }, (_, at) => {
     const [result] = pillars(

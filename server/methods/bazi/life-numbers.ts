@@ -7,6 +7,7 @@ export interface LifeNumber {
   keywords: string[]
   character: Line
   work: string
+  /** Told of the other one of two as well, so without 你. */
   love: string
   task: string
 }
@@ -57,7 +58,7 @@ export const lifeNumbers: Record<number, LifeNumber> = {
     keywords: ['自由', '应变', '好奇'],
     character: lineOf('喜欢变化和体验，学得快，也容易厌倦；最怕被困住。 | 什么都新鲜，学得快，也坐不住。'),
     work: '适合旅行、销售、媒体和新领域，现场反应是强项。',
-    love: '要有自己的空间，也要新鲜；越信你，你越不走。',
+    love: '要有自己的空间，也要新鲜；越受信任，越不会走。',
     task: '选定一处深挖，自由来自自律。',
   },
   6: {
@@ -83,7 +84,7 @@ export const lifeNumbers: Record<number, LifeNumber> = {
     keywords: ['目标', '魄力', '务实'],
     character: lineOf('看得清局面，扛得住压力，不轻易示弱。 | 有主意，做游戏爱当头，摔了也不哭。'),
     work: '适合管理、金融和独当一面的位置，越大的局面越稳。',
-    love: '把家里安顿好，就是你的情话；累了也盼有人看见。',
+    love: '情话都做在安顿家里的事上；累了也盼有人看见。',
     task: '成就之外也算一算时间和健康的账。',
   },
   9: {

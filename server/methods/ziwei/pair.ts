@@ -243,7 +243,7 @@ const othersToo: Partial<Record<Relation, [said: RegExp, here: string][]>> = {
     [/[父母]亲/, '长辈'],
     [/为她操心/, '为对方操心'],
   ],
-  work: [[/朋友/, '同伴']],
+  work: [[/(?<!酒肉)朋友/, '同伴']],
 }
 
 function sideOf(side: Side, relation: Relation): ZiweiHepanSide {

@@ -161,8 +161,8 @@ const isForLater = (quick: Holder, slow: Holder): boolean =>
 
 const lineOf = (told: string) => {
   const [text, others, work] = told.split(' | ')
-  // After fifty years nobody is wooed any more.
-  return { text: text!, others, work, late: others, lateFrom: 70 }
+  // Students neither earn nor found a firm, and after fifty years nobody is wooed any more.
+  return { text: text!, others, work, youth: others, late: others, lateFrom: 70 }
 }
 
 export function betweenText(listener: Listener, one: Holder, other: Holder, angle: number): Said | undefined {
@@ -175,7 +175,7 @@ export function betweenText(listener: Listener, one: Holder, other: Holder, angl
   const side = touchedIn({ listener }, a.key)
   if (!text) return undefined
   const told = fillIn(say(listener, lineOf(text)), { a: a.name, b: b.name, side })
-  return told && isForLater(a, b) ? (`长大以后，${told}` as Said) : told
+  return told && isForLater(a, b) ? (`等${b.name}长大，${told}` as Said) : told
 }
 
 /** What somebody brings into the house of another that his planet falls into: {a} brings it to {b}. */
@@ -196,8 +196,8 @@ const broughtInto = `
   .trim()
   .split('\n')
   .map(lineOf)
-  // Relatives and the old are told nothing of earning money.
-  .map((line): Line => ({ ...line, late: line.others }))
+  // Whoever has retired is told nothing of earning money.
+  .map((line): Line => ({ ...line, lateFrom: 61 }))
 
 export const broughtText = (listener: Listener, house: number, a: string, b: string): Said =>
   fillIn(say(listener, broughtInto[house - 1]!), { a, b })
