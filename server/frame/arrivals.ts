@@ -1,13 +1,14 @@
 import type { IncomingMessage, RequestListener } from 'node:http'
 import type { Socket } from 'node:net'
+import { setImmediate } from 'node:timers/promises'
 import { tooManyAtOnce } from './admission.ts'
 import { countBytes, headBytesOf } from './bodies.ts'
 import { written } from './charts.ts'
 import { replyToError } from './reply.ts'
 import { haveAllArrived } from './turns.ts'
 
-/** Milliseconds of requests that begin at a stretch. */
-const stretchMs = 10
+/** Milliseconds of requests that begin at a stretch. Then those before them go on: few are answered in one step. */
+const stretchMs = 1
 
 /**
  * Bytes of a client's heads that may wait here. Heads of 100 KB take five times as much once they are read, and a thousand
@@ -16,7 +17,7 @@ const stretchMs = 10
 const mostWaiting = 4_000_000
 
 /** Requests of one connection that may wait for the answer before them. Browsers and proxies wait with asking. */
-const mostBehind = 20
+const mostBehind = 3
 
 const refusal = written(replyToError(tooManyAtOnce()))
 
@@ -47,6 +48,7 @@ export function byTurns(
         if (line.length) lines.set(client, line)
         if (performance.now() > until) break
       }
+      await setImmediate()
     }
     isServing = false
   }

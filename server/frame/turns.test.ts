@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { createQueue, createTurns, inPieces } from './turns'
+import { createQueue, createTurns, inPieces, noteArrival } from './turns'
 
 function keepBusy(ms: number): void {
   const until = performance.now() + ms
@@ -26,6 +26,20 @@ test('neither strangers nor light requests wait for somebody’s pile of work', 
   expect(served.length).toBeLessThanOrEqual(11)
   await Promise.all(pile)
   expect(served).toHaveLength(15)
+})
+
+test('while more and more connections come, those that are there get on', async () => {
+  let isOver = false
+  const come = () => {
+    noteArrival()
+    if (!isOver) setImmediate(come)
+  }
+  come()
+  const takeTurn = createTurns()
+  const began = performance.now()
+  for (let at = 0; at < 30; at += 1) await takeTurn('modest', 'settings')
+  isOver = true
+  expect(performance.now() - began).toBeLessThan(700)
 })
 
 test('long work on many things lets others in between, and leaves nothing out', async () => {

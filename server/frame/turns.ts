@@ -17,19 +17,34 @@ const lightMs = 5
  */
 const arrivalMs = 50
 
+/** Milliseconds of work before the next look whether somebody comes. */
+const workMs = 10
+
 let arrivals = 0
 
 /** For each new connection. */
 export const noteArrival = (): void => void (arrivals += 1)
 
-/** Takes one round of the loop when nobody comes. */
+/** Work may begin until then, by `performance.now()`. */
+let openUntil = 0
+let opening: Promise<void> | undefined
+
+/** Comes when work may begin, and then for all that waited: a request asks several times on its way. */
 export async function haveAllArrived(): Promise<void> {
+  while (performance.now() > openUntil) await (opening ??= open())
+}
+
+async function open(): Promise<void> {
   const until = performance.now() + arrivalMs
+  // The rest of a round that has taken up its connection says nothing about the next one.
+  await setImmediate()
   let before: number
   do {
     before = arrivals
     await setImmediate()
   } while (arrivals !== before && performance.now() < until)
+  opening = undefined
+  openUntil = performance.now() + workMs
 }
 
 interface Client {
