@@ -181,9 +181,9 @@ export function aiTasksOf(db: Database, userId: number) {
   }
 }
 
+/** Call it behind `moveNotes`, with its answer. */
 export function moveAiTasks(db: Database, fromId: number, toId: number, notes: RecordIdMapping[]): void {
-  const move = db.prepare(
-    'UPDATE OR REPLACE note_ai_tasks SET user_id = ?, note_id = ? WHERE user_id = ? AND note_id = ?',
-  )
-  for (const { oldId, newId } of notes) move.run(toId, newId, fromId, oldId)
+  const rename = db.prepare('UPDATE note_ai_tasks SET note_id = ? WHERE user_id = ? AND note_id = ?')
+  for (const { oldId, newId } of notes) if (newId !== oldId) rename.run(newId, fromId, oldId)
+  db.prepare('UPDATE OR REPLACE note_ai_tasks SET user_id = ? WHERE user_id = ?').run(toId, fromId)
 }

@@ -31,6 +31,9 @@ const pageBytes = 6_000_000
 /** A device that was away for longer gets a copy of its own text at worst. */
 const mutationLifeMs = 90 * 86_400_000
 
+const lastRevisionOf = (db: Database, userId: number) =>
+  db.prepare('SELECT coalesce(max(revision), 0) FROM notes WHERE user_id = ?').pluck().get(userId) as number
+
 /** Somebody's notes. Nobody else's can be reached through it. */
 export function notesOf(db: Database, userId: number) {
   const select = (rest: string, ...values: unknown[]) =>
@@ -39,12 +42,9 @@ export function notesOf(db: Database, userId: number) {
     ).map(storedNote)
   const find = (id: string): StoredNote | undefined => select('AND id = ?', id)[0]
 
-  const lastRevision = () =>
-    db.prepare('SELECT coalesce(max(revision), 0) FROM notes WHERE user_id = ?').pluck().get(userId) as number
-
   /** With the account's next revision, so that all devices hear of it. */
   function keep(note: StoredNote): StoredNote {
-    const kept = { ...note, revision: revisionAfter(db, lastRevision()) }
+    const kept = { ...note, revision: revisionAfter(db, lastRevisionOf(db, userId)) }
     db.prepare(
       `INSERT OR REPLACE INTO notes (user_id, id, version, text_version, revision, content, pinned, created_at,
          updated_at, deleted_at, purged, ai_count, told_revision, told_version)
@@ -99,7 +99,7 @@ export function notesOf(db: Database, userId: number) {
         : keptUntil(db, { ...heard, revision: Math.max(after, heard.revision) })
       if (lostAfter !== undefined)
         return { notes: [], cursor: Math.min(after, lostAfter), until: lostAfter, hasMore: false, starts: '' }
-      const until = askedUntil || lastRevision()
+      const until = askedUntil || lastRevisionOf(db, userId)
       const waiting = db
         .prepare(
           `SELECT revision, octet_length(content) AS bytes FROM notes
@@ -206,7 +206,6 @@ function changed(note: StoredNote, mutation: NoteMutation, now: number): StoredN
 
 /** Every moved note gets a new revision: the other account's devices have read past its old one. */
 export function moveNotes(db: Database, fromId: number, toId: number): RecordIdMapping[] {
-  const [from, to] = [notesOf(db, fromId), notesOf(db, toId)]
   // A device that sends such a change again is answered with its revision, and would pass over all lower ones. All at
   // once, and while the other account has only its own notes: no index leads from a note to its changes.
   db.prepare(
@@ -215,12 +214,15 @@ export function moveNotes(db: Database, fromId: number, toId: number): RecordIdM
      WHERE user_id = @fromId`,
   ).run({ fromId, toId, suffix: String(fromId) })
   const ids = db.prepare('SELECT id FROM notes WHERE user_id = ? ORDER BY revision').pluck().all(fromId)
-  const moved = (ids as string[]).map((oldId) => {
+  const isTaken = db.prepare('SELECT 1 FROM notes WHERE user_id = ? AND id = ?').pluck()
+  const move = db.prepare('UPDATE notes SET user_id = ?, id = ?, revision = ? WHERE user_id = ? AND id = ?')
+  let revision = revisionAfter(db, lastRevisionOf(db, toId), ids.length)
+  return (ids as string[]).map((oldId) => {
     // Ids are random: only a copied device can have made the same one twice.
-    const newId = to.find(oldId) ? `${oldId}_${fromId}` : oldId
-    to.keep({ ...from.find(oldId)!, id: newId })
-    return { kind: 'note' as const, type: '', oldId, newId }
+    let newId = oldId
+    while (isTaken.get(toId, newId)) newId += `_${fromId}`
+    move.run(toId, newId, revision, fromId, oldId)
+    revision += 1
+    return { kind: 'note', type: '', oldId, newId }
   })
-  db.prepare('DELETE FROM notes WHERE user_id = ?').run(fromId)
-  return moved
 }

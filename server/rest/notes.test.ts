@@ -5,8 +5,10 @@ import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { readNoteAiTask, readNoteAiTasks } from '../../contracts/records/note-ai'
 import { startApiServer, type ApiServer } from '../../tests/support/api-server'
 import { readPdf } from '../../tests/support/read-pdf'
+import { mergeAccounts } from '../accounts/merge'
 import { languageModel } from '../frame/language-model'
 import { aiTasksOf } from '../notes/ai-tasks'
+import { onAccountMerge } from './notes'
 
 let server: ApiServer
 beforeAll(async () => {
@@ -155,6 +157,32 @@ test('a model is asked in the background, one question of a user at a time, and 
   // What a stopped server leaves behind doesn't wait for ever.
   server.db.prepare("UPDATE note_ai_tasks SET status = 'running' WHERE request_id = 'r3'").run()
   expect(tasks.find('r3')?.status).toBe('failed')
+})
+
+test('joined accounts that both had a note of one id keep both, each with its own answers and changes', async () => {
+  const [leaving, staying] = [newWriter(), newWriter()]
+  const twin = { action: 'save', id: 'copied-phone' }
+  await leaving.user.post('/notes/mutations', { ...twin, mutationId: 'old-1', content: '问婚' })
+  await staying.user.post('/notes/mutations', { ...twin, mutationId: 'new-1', content: '问财' })
+  await leaving.ask(twin.id, '何时成婚？')
+  await staying.ask(twin.id, '何时得财？')
+  mergeAccounts(server.db, [{ onAccountMerge }], leaving.id, staying.id)
+
+  const { notes } = (await staying.user.get('/notes/changes')).data
+  expect(notes.map(({ content }: { content: string }) => content)).toEqual(['问财', '问婚'])
+  const [stayed, moved] = notes as { id: string; version: number }[]
+  const questionsOn = async (id: string) =>
+    readNoteAiTasks((await staying.user.get(`/notes/${id}/ai`)).data).list.map(({ question }) => question)
+  expect(await questionsOn(stayed!.id)).toEqual(['何时得财？'])
+  expect(await questionsOn(moved!.id)).toEqual(['何时成婚？'])
+  // A phone whose answer got lost sends its change again, and it isn't taken for one that missed the newest text.
+  const change = { action: 'save', id: moved!.id, baseVersion: moved!.version, content: '问婚期' }
+  await staying.user.post('/notes/mutations', { ...change, mutationId: 'later' })
+  const again = { action: 'save', id: moved!.id, mutationId: 'old-1', content: '问婚' }
+  expect((await staying.user.post('/notes/mutations', again)).data).toMatchObject({
+    version: 1,
+    content: '问婚期',
+  })
 })
 
 test('nobody asks the AI without end, or has a report made of a library', async () => {
