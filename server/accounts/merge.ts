@@ -120,7 +120,9 @@ export function eraseAccount(db: Database, areas: AccountHooks[], userId: number
       'DELETE FROM text_codes WHERE user_id = @userId OR phone = (SELECT phone FROM users WHERE id = @userId)',
     ).run({ userId })
     db.prepare('DELETE FROM users WHERE id = ?').run(userId)
-    for (const id of ids) db.prepare('INSERT INTO former_users VALUES (?)').run(id)
+    // Also of one that a copy of the data doesn't have: phones may.
+    const former = db.prepare('INSERT OR IGNORE INTO former_users VALUES (?)')
+    for (const id of [userId, ...ids]) former.run(id)
     return ids
   })()
 }
