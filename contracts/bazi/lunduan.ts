@@ -385,7 +385,7 @@ export const readLunduanViewModel = members({
 export type LunduanViewModel = Of<typeof readLunduanViewModel>
 export type LunduanItem = Of<typeof item>
 
-/** GET /v2/bazi/rizhu-analysis?dayPillar=甲子. What is "" has no source, and its row goes. */
+/** GET /v2/bazi/rizhu-analysis?dayPillar=甲子&age=30. What is "" has no source, and its row goes. */
 export const readRizhuAnalysis = members({
   dayPillar: words,
   xingge: words,

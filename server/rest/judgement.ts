@@ -1,4 +1,5 @@
 import { readLunduanInput, type LunduanAnswer } from '../../contracts/bazi/lunduan.ts'
+import { figure } from '../../contracts/shape.ts'
 import { chart } from '../frame/call.ts'
 import { careerOf, wealthOf } from '../methods/judgement/estimates.ts'
 import { judgeInput } from '../methods/judgement/judge.ts'
@@ -24,6 +25,8 @@ function lunduanAnswer(body: Record<string, unknown>): LunduanAnswer {
 
 export const routes = [
   chart('POST', '/v2/bazi/lunduan/compute', ({ body }) => lunduanAnswer(body)),
-  chart('GET', '/v2/bazi/rizhu-analysis', ({ query }) => portrayDay(query.dayPillar ?? '')),
+  chart('GET', '/v2/bazi/rizhu-analysis', ({ query }) =>
+    portrayDay(query.dayPillar ?? '', figure(query.age) || null),
+  ),
   chart('POST', '/v2/bazi/rizhu-analysis/four-pillars', ({ body }) => portrayPillars(body)),
 ]

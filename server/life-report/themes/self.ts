@@ -3,10 +3,11 @@ import { bodies, signAt } from '../../methods/astrology/zodiac.ts'
 import { ascendantAt, longitudeOf } from '../../methods/bazi/sky.ts'
 import { moonMoods, starSigns } from '../../methods/bazi/star-signs.ts'
 import { birthMoment } from '../../methods/bazi/western-birth.ts'
+import { ageIn } from '../../methods/judgement/judged.ts'
 import { portrayDay } from '../../methods/judgement/portraits.ts'
 import { tellSeat } from '../../methods/judgement/telling.ts'
 import { card, palaceCard, section, statementCards } from '../cards.ts'
-import { isChild, isRetired, type Person } from '../person.ts'
+import type { Person } from '../person.ts'
 import { planetCards } from '../planets.ts'
 
 export function boards(person: Person): VipReportBoard[] {
@@ -26,13 +27,9 @@ export function boards(person: Person): VipReportBoard[] {
 }
 
 function portraitCard(person: Person): VipReportCard {
-  const { pillars } = person.judged
-  const { xingge, tianfu } = portrayDay(pillars.day)
-  return card(
-    '你是怎样的人',
-    `${xingge}${isChild(person) ? '长大以后，' : isRetired(person) ? '一生' : ''}拿手的是${tianfu}`,
-    [`出生那天是${pillars.day}日`, tellSeat(pillars.day)],
-  )
+  const { pillars, nowYear } = person.judged
+  const { xingge, tianfu } = portrayDay(pillars.day, ageIn(person.judged, nowYear))
+  return card('你是怎样的人', xingge + tianfu, [`出生那天是${pillars.day}日`, tellSeat(pillars.day)])
 }
 
 /** The moon may change its sign within a day, so that it needs the hour. */

@@ -2,7 +2,7 @@ import type { FourPillarSayings, RizhuAnalysis } from '../../../contracts/bazi/l
 import { text } from '../../../contracts/read.ts'
 import { figure } from '../../../contracts/shape.ts'
 import { growthStage, hiddenStems, pillarPosition, stems, tenGod } from '../../calendar/ganzhi.ts'
-import { say, type Said } from '../../classics/listener.ts'
+import { ofGrownUps, say, type Said } from '../../classics/listener.ts'
 import { Refusal } from '../../frame/call.ts'
 import { dayPillarLines } from './day-pillar-lines.ts'
 import { listenerIn, type Judged } from './judged.ts'
@@ -27,7 +27,8 @@ const gifts: Record<string, string> = {
   正印: '教学与文字',
 }
 
-export function portrayDay(dayPillar: string): RizhuAnalysis {
+/** For `age`, as the luck cycles count it. */
+export function portrayDay(dayPillar: string, age: number | null = null): RizhuAnalysis & { tianfu: Said } {
   if (pillarPosition(dayPillar) < 0) throw new Refusal('日柱不是有效的干支')
   const [stem, branch] = dayPillar as unknown as [string, string]
   const main = hiddenStems[branch]![0]!
@@ -37,7 +38,7 @@ export function portrayDay(dayPillar: string): RizhuAnalysis {
     xingge: character,
     nengliangDesc: `${seatTexts[growthStage(stem, branch)]}（${tellSeat(dayPillar)}${verse && `，古诀“${verse}”`}）。`,
     // The trade goes by the useful element, which one pillar doesn't tell.
-    tianfu: `${gifts[tenGod(stem, main)]}。`,
+    tianfu: say({ ages: [age], hearsWholeLife: true }, ofGrownUps(`拿手的是${gifts[tenGod(stem, main)]}。`)),
     // Nothing tells how much somebody loves, nor through what hardship he grows.
     lianaiNao: '',
     lianaiCore: '',
@@ -101,7 +102,7 @@ const sayings: Record<string, [year: string, month: string, hour: string]> = {
   ],
 }
 
-/** For `age`, as the luck cycles count it; older apps don't send it. */
+/** Older apps don't send the age. */
 export function portrayPillars(body: Record<string, unknown>): FourPillarSayings {
   const stem = (name: string) => text(body, name, '')
   const dayStem = stem('dayGan')

@@ -33,9 +33,9 @@ interface Entry {
   value: unknown
 }
 
-export const rizhuPortrait = (dayPillar: string): Portrait<RizhuAnalysis> => ({
+export const rizhuPortrait = (dayPillar: string, age: number): Portrait<RizhuAnalysis> => ({
   read: readRizhuAnalysis,
-  path: `?dayPillar=${encodeURIComponent(dayPillar)}`,
+  path: `?dayPillar=${encodeURIComponent(dayPillar)}&age=${age}`,
 })
 
 export const pillarsPortrait = (

@@ -1,4 +1,5 @@
 import type { AstrologyInterpretationAnswer, AstrologyPointKey } from '../../../../contracts/astrology.ts'
+import { wordingFor } from '../../../classics/listener.ts'
 import {
   ascendantRuler,
   bodyOf,
@@ -35,7 +36,7 @@ export function classicalReading(chart: ReadableChart): AstrologyInterpretationA
       {
         title: `得力：${best.body.label}`,
         subtitle: best.value,
-        text: `${leadingWords[best.body.key]}它管到的${matters(best.body)}，可以放手用它的办法。`,
+        text: `${wordingFor(chart.listener, leadingWords[best.body.key]!)}它管到的${matters(best.body)}，可以放手用它的办法。`,
         evidence: [placeOf(best.body), best.value],
       },
       {

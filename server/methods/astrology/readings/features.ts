@@ -1,5 +1,6 @@
 import type { AstrologyAspect, AstrologyBody } from '../../../../contracts/astrology.ts'
 import { starSigns } from '../../bazi/star-signs.ts'
+import { wordingFor } from '../../../classics/listener.ts'
 import { signAt } from '../zodiac.ts'
 import {
   aspectEntry,
@@ -63,7 +64,7 @@ function leader(chart: ReadableChart, { body, angle, reasons }: Weight): Feature
     entry: {
       title: `最强的是${body.label}`,
       subtitle: reasons.join('，'),
-      text: `${leadingWords[body.key]}${angle ? angleWords[angle] : body.house ? `它在第${body.house}宫，主要用在${topicOf(chart, body.house)}上。` : ''}${hindered}`,
+      text: `${wordingFor(chart.listener, leadingWords[body.key]!)}${angle ? angleWords[angle] : body.house ? `它在第${body.house}宫，主要用在${topicOf(chart, body.house)}上。` : ''}${hindered}`,
       evidence: [placeOf(body)],
     },
   }
@@ -138,7 +139,9 @@ function elements(chart: ReadableChart, gathered: Feature[], weights: Weight[]):
         gist: `七颗行星${counted.length > seen.length ? '和上升' : ''}没有一个在${name}象星座。`,
         entry: {
           title: `缺${name}`,
-          text: helper ? `${none}不过${helper.label}在你盘里很有分量，这个缺口多半由它补上。` : none,
+          text:
+            wordingFor(chart.listener, none) +
+            (helper ? `不过${helper.label}在你盘里很有分量，这个缺口多半由它补上。` : ''),
           evidence: [
             counted.map(({ label, sign }) => `${label}${sign}`).join('、'),
             ...(helper ? [placeOf(helper)] : []),
@@ -151,7 +154,7 @@ function elements(chart: ReadableChart, gathered: Feature[], weights: Weight[]):
     return {
       weight: own.length,
       gist: `${names(own)}都在${name}象星座。`,
-      entry: { title: `${name}很旺`, text: much, evidence: own.map(placeOf) },
+      entry: { title: `${name}很旺`, text: wordingFor(chart.listener, much), evidence: own.map(placeOf) },
     }
   })
 }
