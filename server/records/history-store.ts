@@ -8,6 +8,7 @@ import {
   type HistoryUploadAnswer,
   type UploadMapping,
 } from '../../contracts/records/history-sync.ts'
+import { isFingerprintOf } from '../../contracts/records/fingerprint.ts'
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
 import { roomFor } from '../accounts/room.ts'
 import { inPieces } from '../frame/turns.ts'
@@ -191,12 +192,13 @@ export function historyOf(db: Database, userId: number) {
     const past = row ? (JSON.parse(row.changes) as Change[]) : []
     const revision = nextRevision()
     const of = row ? undefined : sender.of
-    const changes = lost
-      ? returnDeletion(past, lost, { revision, was: lost.was, of })
-      : (!row || judgeDeletion(past, sender, row) === 'deleted') && [
-          ...past,
-          { revision, device: sender.device, fields: null, of },
-        ]
+    // Whoever sent it since has just what was deleted.
+    const isThatCopy = Boolean(row?.data && sender.of && isFingerprintOf(sender.of, id, JSON.parse(row.data)))
+    const isMeant = () => !row || isThatCopy || judgeDeletion(past, sender) === 'deleted'
+    const changes =
+      lost && !isThatCopy
+        ? returnDeletion(past, lost, { revision, was: lost.was, of })
+        : isMeant() && [...past, { revision, device: sender.device, fields: null, of }]
     const head = { type, id, type_name: row?.type_name ?? '', title: '', summary: '' }
     if (changes) write({ ...head, revision, data: null, changes: JSON.stringify(changes) })
   }
@@ -230,7 +232,7 @@ export function historyOf(db: Database, userId: number) {
     const judged = (id: string) =>
       findLive([id], type).map((found) => {
         const row = find(found.type, found.id)!
-        return { row, outcome: judgeDeletion(JSON.parse(row.changes), sender, row) }
+        return { row, outcome: judgeDeletion(JSON.parse(row.changes), sender) }
       })
     const found = judged(oldId)
     if (type && sender.device && found.every(({ outcome }) => outcome === 'other')) {

@@ -208,19 +208,12 @@ function knownTo(
  * A device deletes what it knows: neither another record that happens to have the same id, nor what others have made of
  * the record since, which is kept. Its user has never seen that, and there is no trash to take it back from.
  */
-export function judgeDeletion(
-  changes: readonly Change[],
-  sender: Sender,
-  { id, data }: { id: number; data: string | null },
-): 'deleted' | 'kept' | 'other' {
+export function judgeDeletion(changes: readonly Change[], sender: Sender): 'deleted' | 'kept' | 'other' {
   const known = knownTo(changes, sender)
   const { keptUntil: until, device } = sender
-  if (!known && until !== undefined) {
-    // Since the server was put back somebody else has cast it, or the one who did has sent it again.
-    const isNew = changes.length > 0 && changes.every(({ revision, was }) => !was && revision > until)
-    const isMeant = () => sender.of !== undefined && isFingerprintOf(sender.of, id, JSON.parse(data ?? '{}'))
-    return isNew && !isMeant() ? 'other' : 'deleted'
-  }
+  // Since the server was put back somebody else has cast it.
+  const isNew = until !== undefined && changes.every(({ revision, was }) => !was && revision > until)
+  if (!known && until !== undefined) return isNew && changes.length ? 'other' : 'deleted'
   // The server lost who had cast it: that is whoever deletes it without having fetched it.
   const isMakerLost = changes.every(({ was }) => was)
   if (!known) return !device || sender.revision === undefined || isMakerLost ? 'deleted' : 'other'

@@ -50,6 +50,8 @@ const mended = [
   // whose answer got lost.
   73200275,
   94300286,
+  // It heard again of a deletion from before, after another phone had sent that very cast.
+  96300413,
   // It heard that a cast was deleted from its own phone, which still called it by a text.
   94400039,
   // It gave a cast revisions that were older than what it had lost, since its clock was behind.
