@@ -1,5 +1,4 @@
 import type { VipReportForm } from '../../contracts/life-report.ts'
-import { standardTime } from '../calendar/birth-clock.ts'
 import { lunarAge } from '../calendar/lunar-date.ts'
 import { isoDate, type Moment } from '../calendar/moment.ts'
 import { firstWorkingAge, type Listener } from '../classics/listener.ts'
@@ -13,6 +12,7 @@ import {
 } from '../methods/judgement/judged.ts'
 import { statementsOn, type Statement } from '../methods/judgement/themes.ts'
 import { castZiwei, type ZiweiCast } from '../methods/ziwei/cast.ts'
+import { birthOf } from './birth.ts'
 
 /** Whom a report is about, with the charts that its themes read. */
 export interface Person {
@@ -35,23 +35,11 @@ export interface Person {
   context: Partial<Record<string, string>>
 }
 
-type Birth = Pick<VipReportForm, 'year' | 'month' | 'day' | 'hour' | 'minute' | 'hourIdx'>
-
-/** Older apps tell the double hour alone. Its middle stands for it, but for 子, whose two halves they mix. */
-const clockOf = ({ hour, minute, hourIdx }: Birth): Pick<Moment, 'hour' | 'minute'> | null => {
-  if (hour !== null) return { hour, minute: minute ?? 0 }
-  return hourIdx ? { hour: (hourIdx - 1) * 2, minute: hourIdx === 1 ? 30 : 0 } : null
-}
-
 export function personOf(form: VipReportForm, now: Moment): Person {
-  const { name, year, month, day, latitude, longitude, lifeContext } = form
+  const { name, latitude, longitude, lifeContext } = form
   const isMale = form.gender === 'male'
-  const clock = clockOf(form)
-  const shown: Moment = { year, month, day, ...(clock ?? { hour: 12, minute: 0 }) }
-  const { isSummer, ...standard } = standardTime(shown, form.city)
-  const isAhead = clock !== null && !form.dstNoAdjust && isSummer
-  const birth = isAhead ? standard : { ...shown, sunAhead: standard.sunAhead }
-  const cast = castBazi(birth, isMale ? 1 : 2, 1, !clock, now)
+  const { birth, isHourKnown, isSummerTime } = birthOf(form)
+  const cast = castBazi(birth, isMale ? 1 : 2, 1, !isHourKnown, now)
   const judged = judge({
     pillars: cast.pillars,
     isMale,
@@ -65,11 +53,11 @@ export function personOf(form: VipReportForm, now: Moment): Person {
     cast,
     judged,
     age: Math.max(0, lunarAge(cast.lunar, cast.thisYear) - 1),
-    isSummerTime: isAhead,
+    isSummerTime,
     isMinuteKnown: form.hour !== null,
     place: latitude !== null && longitude !== null ? { latitude, longitude } : null,
     statements: statementsOn(judged),
-    stars: clock
+    stars: isHourKnown
       ? castZiwei({
           birthDate: isoDate(birth),
           birthHour: birth.hour,

@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { MinuteDate } from '@contracts/calendar'
+import type { MinuteDate, Pillars } from '@contracts/calendar'
+import type { VipReportForm } from '@contracts/life-report'
+import { mount } from '@vue/test-utils'
 import { defineComponent } from 'vue'
 import { useFake } from '@/host/capability'
 import { scriptedHttp } from '@/host/fakes'
@@ -15,6 +17,17 @@ import { casting as quming } from '@/pages/quming/casting'
 import { casting as tieban } from '@/pages/tieban/casting'
 import { casting as tuting } from '@/pages/tuting/casting'
 import { casting as ziwei } from '@/pages/ziwei/casting'
+import { fortuneBirthOf } from '@/components/fortune/fortune-member'
+import VipBirthForm from '@/components/life-report/vip-birth-form.vue'
+import LifePlateDialog from '@/components/qimen/life-plate-dialog.vue'
+import { findSite, momentInputOf, starBirthOf } from '@/pages/astrology/births'
+import { analysis } from '@/pages/name-analysis/analysis'
+import { casting as shenshu } from '@/pages/shenshu/casting'
+import { finding } from '@/pages/zeri/finding'
+import { castTimeOfBirth } from '@/services/dates/date-normalize'
+import { fortuneRequest } from '@/services/methods/fortune-card'
+import { emptyMingpanForm, type MingpanForm } from '@/utils/methods/qimen-births'
+import { genderNumber } from './genders'
 import BaziMatch from '@/pages/bazi-match/bazi-match.vue'
 import ZiweiHepan from '@/pages/ziwei-hepan/ziwei-hepan.vue'
 import { readBirth } from '@/pages/bazi-result/birth'
@@ -22,7 +35,13 @@ import { readBirthClock } from '@/utils/dates/birth-clock'
 import { castTimeOf } from '@/utils/dates/cast-time'
 import { buildRecordReopenUrl } from '@/utils/charts/record-reopen'
 import { getHistoryRecords } from '@/utils/records/history-storage'
-import { standardTime } from '../../../server/calendar/birth-clock.ts'
+import { branches } from '../../../server/calendar/ganzhi.ts'
+import { clockAhead, standardTime } from '../../../server/calendar/birth-clock.ts'
+import { personOf as asker } from '../../../server/jieyou/natal.ts'
+import { birthOf as birthOfReport } from '../../../server/life-report/birth.ts'
+import { settingOf } from '../../../server/methods/astrology/setting.ts'
+import { partyBornAt } from '../../../server/methods/date-selection/matching.ts'
+import { birthIn } from '../../../server/rest/fortune.ts'
 import { castBazi } from '../../../server/methods/bazi/cast.ts'
 import { fourPillars } from '../../../server/calendar/pillars.ts'
 import { compute } from '../../../server/compute/calendar.ts'
@@ -112,6 +131,77 @@ const memberBorn = (
   [birthYear, birthMonth, birthDay, birthHour, birthMinute]: readonly (number | null)[],
 ) => picked({ name: '林女士', birthPlace, birthYear, birthMonth, birthDay, birthHour, birthMinute })
 
+/** Where the server reads the birth: the pillars that it finds. */
+const pillarsFor: Record<string, (member: BornPerson) => Partial<Pillars> | Promise<Partial<Pillars>>> = {
+  今日运势: (member) => {
+    const profile = { ...fortuneBirthOf(member), setupDone: true as const, updateTime: 0 }
+    return fourPillars(birthIn({ ...fortuneRequest(profile) }).moment)
+  },
+  择日: (member) => {
+    const { vm } = openPage<InstanceType<typeof finding>>(
+      defineComponent({ mixins: [finding], render: () => null }),
+    )
+    vm.onMemberSelected(member)
+    const { birthClock, birthPlace } = vm.searchParams()
+    return partyBornAt(birthClock!, birthPlace).pillars
+  },
+  专享报告: async (member) => {
+    const form = mount(VipBirthForm)
+    form.vm.onMemberSelected(member)
+    await vi.waitFor(() => expect(form.vm.calendarLoading || !form.vm.born.date).toBe(false))
+    form.vm.submit()
+    const [told] = form.emitted<[VipReportForm]>('submit')![0]!
+    return fourPillars(birthOfReport(told).birth)
+  },
+  命盘: async (member) => {
+    const dialog = mount(LifePlateDialog, { props: { show: true, form: emptyMingpanForm() } })
+    dialog.vm.onMember(member)
+    await dialog.vm.onCast()
+    const [form] = dialog.emitted<[MingpanForm]>('cast')![0]!
+    dialog.unmount()
+    return fourPillars(form)
+  },
+  姓名分析: async (member) => {
+    const { vm } = openPage<InstanceType<typeof analysis>>(
+      defineComponent({ mixins: [analysis], render: () => null }),
+    )
+    vm.onPersonPicked(member)
+    return fourPillars(castTimeOfBirth((await vm.findBirthMoment())!))
+  },
+  解忧: ({ gender, date, clock, place }) => {
+    const birth = { birth_year: date!.year, birth_month: date!.month, birth_day: date!.day }
+    const hour = { birth_hour: clock!.hour, birth_minute: clock!.minute }
+    const where = { province: place, city: '', district: '' }
+    return fourPillars(asker({ gender: genderNumber(gender), ...birth, ...hour, ...where })!.birth)
+  },
+}
+
+/** 生肖神数 counts with the branch of the hour. */
+async function branchInShenshu(member: BornPerson): Promise<string | undefined> {
+  const { vm } = openPage<InstanceType<typeof shenshu>>(
+    defineComponent({ mixins: [shenshu], render: () => null }),
+  )
+  vm.onMemberSelected(member)
+  const { hour } = (await vm.findParams()) as { hour: number }
+  return branches[hour - 1]
+}
+
+/** The moment itself, on the winter clock of the place. Only 星盘 needs to know just where that is. */
+async function inStars(member: BornPerson): Promise<string | undefined> {
+  const site = await findSite(member)
+  if (!site) return undefined
+  const { instant } = settingOf(momentInputOf({ ...starBirthOf(member), site }, 'placidus'))
+  const { zone } = clockAhead({ ...member.date!, ...member.clock! }, member.place)
+  const shown = new Date(instant.getTime() + (480 + zone) * 60_000)
+  return toldOf({
+    year: shown.getUTCFullYear(),
+    month: shown.getUTCMonth() + 1,
+    day: shown.getUTCDate(),
+    hour: shown.getUTCHours(),
+    minute: shown.getUTCMinutes(),
+  })
+}
+
 const birthForm = (casting: unknown) => (member: BornPerson) => inBirthForm(casting as typeof bazi, member)
 
 const forms: Record<BirthMethod, (member: BornPerson) => Promise<unknown[]>> = {
@@ -132,6 +222,12 @@ async function expectOneChart(member: BornPerson, expected: readonly (string | u
     if (expected[0] || !type.startsWith('qimen'))
       expect(await cast(member), type).toEqual(['林女士', ...expected])
   expect(await besideAnother(member)).toEqual([clock, clock, clock])
+  if (!member.clock) return
+  const birth = standardTime({ ...member.date!, ...member.clock }, member.place)
+  for (const [method, find] of Object.entries(pillarsFor))
+    expect(fourPillars(birth), method).toMatchObject(await find(member))
+  expect(await branchInShenshu(member)).toBe(fourPillars(birth).hour[1])
+  expect([undefined, clock]).toContain(await inStars(member))
 }
 
 // The sun's time by hand: four minutes a degree from 120° east, and the equation of time.
