@@ -221,7 +221,7 @@ export function matchPair(first: Person, second: Person, relation: Relation): Zi
     score,
     yuanfen: null,
     dimensions,
-    persons: { a: sideOf(one, relation), b: sideOf(other, relation) },
+    persons: { a: sideOf(one, other, relation), b: sideOf(other, one, relation) },
     advice: [
       babyNote([one, other]),
       ...pairAnswers[relation](isElder ? [one, other] : [other, one]),
@@ -246,18 +246,23 @@ const othersToo: Partial<Record<Relation, [said: RegExp, here: string][]>> = {
   work: [[/(?<!酒肉)朋友/, '同伴']],
 }
 
-function sideOf(side: Side, relation: Relation): ZiweiHepanSide {
+/** What only children do. */
+const childish = /^晚辈(?=.*(?:好动|顶撞|娇惯|贪玩|提问|顶嘴|难管|叛逆))([^，]*).*/
+
+/** The words of a palace beside somebody who is of its kind. */
+function besideOther(told: string, other: Side, relation: Relation): string {
+  const text = (othersToo[relation] ?? []).reduce((so, [said, here]) => so.replace(said, here), told)
+  return other.age < 30 ? text : text.replace(childish, '晚辈小时候$1')
+}
+
+function sideOf(side: Side, other: Side, relation: Relation): ZiweiHepanSide {
   const { cast, palace, age } = side
   const { index, stars, isBorrowed } = look(side, palace)
   const listener = { ages: [age], relation }
   const noteOf = (star: ZiweiStar) => {
     if (relation !== 'couple') {
-      const told: string = say(listener, sidesOf({ ...cast, listener }, index, star)!.first)
-      const summary = (othersToo[relation] ?? []).reduce(
-        (text, [said, here]) => text.replace(said, here),
-        told,
-      )
-      return { summary, traits: '', timing: '' }
+      const told = say(listener, sidesOf({ ...cast, listener }, index, star)!.first)
+      return { summary: besideOther(told, other, relation), traits: '', timing: '' }
     }
     const { summary, traits, age: suited, timing } = spouseNotes[star.name]!
     // How one finds somebody. At fifty most have.

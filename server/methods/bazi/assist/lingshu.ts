@@ -93,12 +93,7 @@ export function pair(cast: BaziCast, other: BaziCast): Partial<Told<BaziPairRead
   const [love, otherLove] = [own, others].map(({ lifePathNumber }) => lifeNumbers[lifePathNumber]!.love)
   const isLoveTold = !hasMinor(cast, other)
   const loves = (title: string) =>
-    say(
-      listener,
-      love === otherLove
-        ? `两人的${title}相同：${love}`
-        : `你的${title}：${love}\n对方的${title}：${otherLove}`,
-    )
+    love === otherLove ? `两人的${title}相同：${love}` : `你的${title}：${love}\n对方的${title}：${otherLove}`
   return {
     vsLingshuResult: others,
     vsLingshuCompat: {
@@ -106,9 +101,9 @@ export function pair(cast: BaziCast, other: BaziCast): Partial<Told<BaziPairRead
       label: pairWord(score),
       sections,
       love: isLoveTold
-        ? { title: '爱情配对', text: say(listener, `${own.title}遇上${others.title}。\n`, loves('心思')) }
+        ? { title: '爱情配对', text: say(listener, `${own.title}遇上${others.title}。\n${loves('心思')}`) }
         : null,
     },
-    lovePhilosophy: isLoveTold ? loves('恋爱观') : say(listener, ''),
+    lovePhilosophy: say(listener, isLoveTold ? loves('恋爱观') : ''),
   }
 }

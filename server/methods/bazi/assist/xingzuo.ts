@@ -239,6 +239,11 @@ export function pair(cast: BaziCast, other: BaziCast): Partial<Told<BaziPairRead
   const score = Math.round(scores.reduce((sum, each) => sum + each) / scores.length)
   const isLoveTold = !hasMinor(cast, other)
   const [venus, otherVenus] = [signOf(cast, '金星'), signOf(other, '金星')]
+  const loveIn = (sign: number) => `在${nameOf(sign)}：${starSigns[sign]!.love}`
+  const loves =
+    venus === otherVenus
+      ? `两人的金星都${loveIn(venus)}`
+      : `你的金星${loveIn(venus)}\n对方的金星${loveIn(otherVenus)}`
   return {
     vsXingzuoResult: readingOf(other),
     vsXingzuoCompat: {
@@ -255,11 +260,6 @@ export function pair(cast: BaziCast, other: BaziCast): Partial<Told<BaziPairRead
           }
         : null,
     },
-    lovePhilosophy: say(
-      listener,
-      isLoveTold
-        ? `你的金星在${nameOf(venus)}：${starSigns[venus]!.love}\n对方的金星在${nameOf(otherVenus)}：${starSigns[otherVenus]!.love}`
-        : '',
-    ),
+    lovePhilosophy: say(listener, isLoveTold ? loves : ''),
   }
 }

@@ -106,7 +106,7 @@ Mars Jupiter
 {a}刚冲出去，{b}又加码，收尾常没人管；开头就说好谁收。
 Mars Saturn
 {a}求快，{b}求稳，配合好能做难事，配合不好都憋气。
-{b}给{a}定步骤，{a}替{b}开路，苦活在你们手里做得完。
+{b}想好步骤，{a}先动手，难办的事在你们手里做得完。
 {b}一拦，{a}就恼，{a}一冲，{b}更要管；谁管哪一块，事先说定最省事。
 `
 
@@ -175,7 +175,8 @@ export function betweenText(listener: Listener, one: Holder, other: Holder, angl
   const side = touchedIn({ listener }, a.key)
   if (!text) return undefined
   const told = fillIn(say(listener, lineOf(text)), { a: a.name, b: b.name, side })
-  return told && isForLater(a, b) ? (`等${b.name}长大，${told}` as Said) : told
+  if (!told || !isForLater(a, b)) return told
+  return `${told.startsWith(b.name) ? '长大以后' : `等${b.name}长大`}，${told}` as Said
 }
 
 /** What somebody brings into the house of another that his planet falls into: {a} brings it to {b}. */
