@@ -23,13 +23,14 @@ export const isRelation = (value: unknown): value is Relation =>
 
 /** The words of a role that tell of it. The first that fits counts: a 男朋友 is no 朋友, and a 学姐 no sister. */
 const roles: [Relation | null, RegExp][] = [
-  // Pupils and their masters are none of these, whatever their names have in them.
-  [null, /师[母父傅]|徒弟|弟子|学生|老师/],
+  // Pupils, their masters and helpers are none of these, whatever their names have in them.
+  [null, /师[母父傅]|徒弟|弟子|学生|老师|月嫂/],
+  ['work', /合作|股东/],
   [
     'couple',
-    /伴侣|配偶|妻子|丈夫|老婆|老公|老伴|爱人|太太|^媳妇|夫人|对象|恋人|男友|女友|男朋友|女朋友|未婚[夫妻]|前[夫妻]/,
+    /伴侣|配偶|妻子|丈夫|老婆|老公|老伴|爱人|太太|^媳妇|^先生$|夫人|对象|恋人|男友|女友|男朋友|女朋友|未婚[夫妻]|前[夫妻]/,
   ],
-  ['friend', /朋友|同学|闺蜜|知己|死党|哥们|发小|战友|室友|邻居|学[长姐弟妹]|师[兄姐弟妹]/],
+  ['friend', /朋友|同学|闺蜜|知己|死党|哥们|发小|同桌|战友|室友|邻居|学[长姐弟妹]|师[兄姐弟妹]/],
   [
     'work',
     /同事|合伙人|搭档|队友|伙伴|领导|[上下]属|员工|老板|上司|[上下]级|主管|经理|总监|客户|甲方|乙方|供应商|顾客|买家|卖家/,
@@ -38,7 +39,7 @@ const roles: [Relation | null, RegExp][] = [
   ['kin', /[大小](?:姨|姑|舅)[子姐哥]|妯娌|连襟|亲家/],
   [
     'parent',
-    /父[亲母]|[祖养继]父|[母爸妈爹]|子女|儿子|女儿|闺女|孩子|娃|爷爷|奶奶|姥[姥爷]|外公|外婆|公公|婆婆|岳|儿媳|女婿|[叔姑舅姨婶伯]|孙[子女儿媳]|[外曾]孙|侄|外甥/,
+    /父[亲母]|[祖养继]父|[母爸妈爹]|子女|儿子|女儿|闺女|孩子|娃|爷爷|奶奶|姥[姥爷]|外公|外婆|公公|婆婆|岳|儿媳|女婿|丈人|[继养干][子女]|[大二小宝]宝|[叔姑舅姨婶伯]|孙[子女儿媳]|[外曾]孙|侄|外甥/,
   ],
   ['kin', /兄弟|姐妹|[哥姐弟妹嫂]|亲戚/],
 ]

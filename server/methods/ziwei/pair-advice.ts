@@ -46,7 +46,7 @@ export const pairAdvice: Record<Relation, Record<Point, Line>> = {
     },
     sanfang: {
       text: '各人有各人的圈子：每周留一顿饭，或者一通电话。',
-      child: '各人有各人的圈子：见了面留一会儿，只陪着玩。',
+      child: '各人有各人的圈子：在一起时留一会儿，只陪着玩。',
       youth: '各人有各人的圈子：吃饭时听听对方那边的新鲜事。',
     },
     xingxi: tempo,
