@@ -27,6 +27,16 @@ for (const [what, headers] of sentOn)
     expect((await server.standIns('/review', { headers })).status).toBe(403)
   })
 
+test('the desk refuses what a proxy sends on without a word, and takes what a browser asks', async () => {
+  const desk = await createStandIns(5181, { db: server.db, appOrigins: [], deskAlone: true })
+  const statusOf = async (connection?: string) => {
+    const headers = { host: '127.0.0.1:5181', ...(connection && { connection }) }
+    return (await desk.request('http://127.0.0.1:5181/review', { headers }, { incoming: { headers } })).status
+  }
+  // As nginx asks by itself, since 1.29.7 and before; and Chromium.
+  expect(await Promise.all([undefined, 'close', 'keep-alive'].map(statusOf))).toEqual([403, 403, 200])
+})
+
 test('without stand-ins the desk is still there, and nothing else', async () => {
   const desk = await createStandIns(5181, { db: server.db, appOrigins: [], deskAlone: true })
   const statusOf = async (path: string) =>

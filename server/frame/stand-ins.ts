@@ -38,12 +38,18 @@ export async function loadStandIns(): Promise<StandIn[]> {
   return modules.map(([, { standIn }]) => standIn)
 }
 
-/** What proxies note when they send on what others ask. The usual ones also speak HTTP/1.0 to what is behind them. */
+/** What proxies note when they send on what others ask. */
 const proxyHeaders = ['via', 'forwarded', 'x-forwarded-for', 'x-forwarded-host', 'x-real-ip']
 
-const isFromProxy = (c: Context) =>
-  proxyHeaders.some((name) => c.req.header(name) !== undefined) ||
-  (c.env as { incoming?: IncomingMessage } | undefined)?.incoming?.httpVersion === '1.0'
+/**
+ * Some note nothing unless told to. But browsers ask to keep the connection, and that word is for the next listener alone:
+ * a proxy takes it out, whoever put it in.
+ */
+function isFromProxy(c: Context): boolean {
+  const { incoming } = (c.env ?? {}) as { incoming?: IncomingMessage }
+  const isDirect = !incoming || incoming.headers.connection?.toLowerCase() === 'keep-alive'
+  return !isDirect || proxyHeaders.some((name) => c.req.header(name) !== undefined)
+}
 
 export async function createStandIns(port: number, parts: StandInParts): Promise<Hono> {
   const app = new Hono()
