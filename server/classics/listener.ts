@@ -73,10 +73,11 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   },
   {
     words:
-      /买卖|产业|房产|买房|置业|担保|作保|借贷|借钱|合同|投资|账目|账单|算账|贷款|签约|大额|资金|保险、|税务|遗产|旧业|财力|接济|共事|(?:合用的|共同的|合|谈|分)钱|钱财(?=进出|来去|计较)/,
+      /买卖|担保|作保|借贷|借钱|合同|投资|账目|账单|算账|贷款|签约|大额|资金|保险、|税务|遗产|旧业|财力|接济|共事|(?:合用的|共同的|合|谈|分)钱|量入为出|钱财(?=进出|来去|计较|留一份)/,
     from: 19,
     to: Infinity,
   },
+  { words: /产业|房产|买房|置业/, from: firstWorkingAge, to: Infinity },
   // What somebody could become.
   { words: /适合[^。；]*(?:的工作|财务|财政|行政|医药|业务|销售|带团队)/, from: firstWorkingAge, to: 60 },
   { words: /饮酒|喝酒|酒肉|酒桌|喝一杯|高兴要喝/, from: 19, to: Infinity },
@@ -120,7 +121,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
 const names = /第\d+宫（[^）]*）|[一-鿿]{2}宫|老同[事学]/g
 
 /** What a sentence says itself of its time. */
-const later = /(?:工作|成家)以后|将来|后半生|日后|长大|成年|中年|晚年|老来|岁以?后/
+const later = /(?:工作|成家)以后|将来|后半生|日后|长大|成年|青年|中年|晚年|老来|岁以?后/
 const past =
   /一路走来|年纪越大|当年|晚年|后半生|年轻|青年|少年|从前|早年|中年|一生|一辈子|以前|这些年|那些年|退休/
 

@@ -62,5 +62,9 @@ export const lifeListener = ({ thisYear, lunar }: BaziCast): Listener => ({
   hearsWholeLife: true,
 })
 
+/** What stands before somebody's character while he is too small to show it. */
+export const beforeCharacter = ({ thisYear, lunar }: BaziCast): string =>
+  lunarAge(lunar, thisYear) < 4 ? '过几年看得出来：' : ''
+
 /** This year, or the first one of somebody who isn't born yet. */
 export const firstToldYear = ({ thisYear, lunar }: BaziCast): number => Math.max(thisYear, lunar.year)

@@ -15,13 +15,8 @@ import { aspects, longitudeOf, nextMoonQuarter } from './sky.ts'
 
 /** `then` is for a week after it that has no quarter of its own. */
 const quarters: [name: string, text: string, advice: string, then: string][] = [
-  ['新月', '适合许下一个新目标', '写下一件想开始的事，当天就做一小步。', '开了头的事，每天做一点。'],
-  [
-    '上弦月',
-    '会遇到第一个坎，要作选择',
-    '放下一件不重要的事，力气留给最要紧的。',
-    '照选好的路走，中途不换。',
-  ],
+  ['新月', '适合开个新头', '写下一件想开始的事，当天就做一小步。', '开了头的事，每天做一点。'],
+  ['上弦月', '有件事要拿主意', '放下一件不重要的事，力气留给最要紧的。', '照选好的路走，中途不换。'],
   [
     '满月',
     '事情见分晓，情绪也容易满',

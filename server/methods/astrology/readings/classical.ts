@@ -4,7 +4,7 @@ import {
   ascendantRuler,
   bodyOf,
   housesRuledBy,
-  note,
+  noteFor,
   placeOf,
   topicOf,
   type Entry,
@@ -68,7 +68,7 @@ export function classicalReading(chart: ReadableChart): AstrologyInterpretationA
       },
       ...lotEntry(chart, lots?.rows ?? []),
     ],
-    note,
+    note: noteFor(chart),
   }
 }
 

@@ -1,7 +1,7 @@
 import type { AstrologyBody, AstrologyInterpretationAnswer } from '../../../../contracts/astrology.ts'
 import { wordingFor, type Line } from '../../../classics/listener.ts'
 import { signAt } from '../zodiac.ts'
-import { aspectEntry, bodyOf, majorOnly, note, type Entry, type ReadableChart } from './standing.ts'
+import { aspectEntry, bodyOf, majorOnly, noteFor, type Entry, type ReadableChart } from './standing.ts'
 import { contactText } from './words/contacts.ts'
 import { firstSight, inSigns, rising } from './words/in-signs.ts'
 
@@ -44,7 +44,7 @@ export const derivedReading =
         layerEntry(risen, rising[signAt(risen.longitude)]!),
       ],
       relationships: type === 'draconic' ? [] : joined(chart, 3),
-      note: `${note}这张盘要和本命盘一起看，两边说得不同时，以本命盘为主。`,
+      note: `${noteFor(chart)}这张盘要和本命盘一起看，两边说得不同时，以本命盘为主。`,
     }
   }
 
@@ -70,6 +70,6 @@ export function harmonicReading(chart: ReadableChart): AstrologyInterpretationAn
         : '你在这一阶没有叠到一起的行星，这一层在你身上不突出，可以换一阶再看。'
     }`,
     sections: found,
-    note: `${note}泛音盘只看行星之间的合相，星座和宫位仅供对照。`,
+    note: `${noteFor(chart)}泛音盘只看行星之间的合相，星座和宫位仅供对照。`,
   }
 }

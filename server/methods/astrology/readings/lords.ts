@@ -13,7 +13,7 @@ import {
   bodyOf,
   housesRuledBy,
   isHindered,
-  note,
+  noteFor,
   placeOf,
   standingText,
   topicOf,
@@ -131,7 +131,7 @@ function reignSections(chart: ReadableChart): { overview: string; sections: Entr
 
 export const firdariaReading = (chart: ReadableChart): AstrologyInterpretationAnswer => ({
   ...reignSections(chart),
-  note,
+  note: noteFor(chart),
 })
 
 export function vedicReading(chart: ReadableChart): AstrologyInterpretationAnswer {
@@ -154,14 +154,14 @@ export function vedicReading(chart: ReadableChart): AstrologyInterpretationAnswe
       text: wordingFor(chart.listener, rising[signAt(risen.longitude)]!),
       evidence: [`上升 ${risen.text}`],
     },
-    note: `${note}印占的星座按恒星来定，和西洋盘差二十多度，两边不同是正常的。`,
+    note: `${noteFor(chart)}印占的星座按恒星来定，和西洋盘差二十多度，两边不同是正常的。`,
   }
 }
 
 export function profectionReading(chart: ReadableChart): AstrologyInterpretationAnswer {
   const years = chart.techniques.years
   const [year, next] = [active(years), following(years)]
-  if (!year) return { note }
+  if (!year) return { note: noteFor(chart) }
   const read = (row: Row) => {
     const [house, sign] = (row.value ?? '').split(' · ') as [string, string]
     const place = zodiacSigns.findIndex((name) => name === sign)
@@ -210,6 +210,6 @@ export function profectionReading(chart: ReadableChart): AstrologyInterpretation
           ]
         : []),
     ],
-    note,
+    note: noteFor(chart),
   }
 }

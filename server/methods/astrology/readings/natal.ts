@@ -11,7 +11,7 @@ import {
   atAnyHour,
   bodyOf,
   byWeight,
-  note,
+  noteFor,
   otherSignOf,
   placeOf,
   topicOf,
@@ -39,7 +39,7 @@ export function natalReading(given: ReadableChart): AstrologyInterpretationAnswe
     ...(!chart.isTimeAssumed && { ascendant: ascendant(chart) }),
     placements: placements(chart, weights),
     relationships: relationships(chart, told),
-    note,
+    note: noteFor(chart),
   }
 }
 

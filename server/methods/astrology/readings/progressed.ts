@@ -11,7 +11,7 @@ import {
   bodyOf,
   houseStart,
   majorOnly,
-  note,
+  noteFor,
   orbText,
   topicOf,
   type Entry,
@@ -49,7 +49,7 @@ export function progressedReading(chart: ReadableChart): AstrologyInterpretation
       sunEntry(chart, sun, leavingText(ring, sun, spanOf)),
     ],
     relationships: contacts.slice(2, 6),
-    note: `${note}推进的接触说的是这段时间多出来的一面，过了就淡。`,
+    note: `${noteFor(chart)}推进的接触说的是这段时间多出来的一面，过了就淡。`,
   }
 }
 

@@ -9,7 +9,7 @@ import {
   aspectEntry,
   bodyOf,
   majorOnly,
-  note,
+  noteFor,
   orbText,
   placeOf,
   topicOf,
@@ -70,7 +70,7 @@ function returnReading(
     }`,
     sections,
     relationships: periodAspects(chart, 4),
-    note,
+    note: noteFor(chart),
   }
 }
 

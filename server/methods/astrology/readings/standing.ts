@@ -6,7 +6,7 @@ import type {
   AstrologyInterpretationAnswer,
   AstrologyPointKey,
 } from '../../../../contracts/astrology.ts'
-import { say, type Line, type Listener } from '../../../classics/listener.ts'
+import { lineOf, say, wordingFor, type Line, type Listener } from '../../../classics/listener.ts'
 import { rulerOf, standingOf, type Standing } from '../techniques/dignities.ts'
 import { mod } from '../../../calendar/ganzhi.ts'
 import { angleTo, positionOf, signAt } from '../zodiac.ts'
@@ -30,7 +30,10 @@ export const swiftPlanets: readonly AstrologyPointKey[] = ['Sun', 'Moon', 'Mercu
 
 export type Entry = NonNullable<AstrologyInterpretationAnswer['sections']>[number]
 
-export const note = '星盘说的是倾向，拿来了解自己、和人商量都好，决定还是由你来做。'
+const notes: Line = lineOf(
+  '星盘说的是倾向，拿来了解自己、和人商量都好，决定还是由你来做。 | 星盘说的是倾向。孩子的性子慢慢才看得清，不急着下结论。',
+)
+export const noteFor = ({ listener }: ReadableChart): string => wordingFor(listener, notes)
 
 export const bodyOf = ({ points }: Pick<ReadableChart, 'points'>, key: AstrologyPointKey): AstrologyBody =>
   points.find((point) => point.key === key)!

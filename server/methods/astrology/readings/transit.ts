@@ -16,7 +16,7 @@ import {
   houseStart,
   houseText,
   majorOnly,
-  note,
+  noteFor,
   orbText,
   topicOf,
   type Entry,
@@ -63,7 +63,7 @@ export function transitReading(chart: ReadableChart): AstrologyInterpretationAns
       ...soon(chart, short, stayOf),
     ],
     placements: (['Jupiter', 'Saturn'] as const).map((key) => passage(chart, sky, key, stayOf)),
-    note: `${note}时间按行星离准确相位${reach}°以内计算。`,
+    note: `${noteFor(chart)}时间按行星离准确相位${reach}°以内计算。`,
   }
 }
 

@@ -1,7 +1,7 @@
 import type { BaziPairReadings, LingshuResult } from '../../../../contracts/bazi/assist.ts'
 import { ofGrownUps, say } from '../../../classics/listener.ts'
 import type { Told, ToldReadings } from '../assist.ts'
-import { lifeListener, type BaziCast } from '../cast.ts'
+import { beforeCharacter, lifeListener, type BaziCast } from '../cast.ts'
 import { hasMinor, pairListener, pairWord } from '../pair-words.ts'
 import { gridLines, lifeNumbers, numberFamilies } from '../life-numbers.ts'
 
@@ -44,7 +44,7 @@ function readingOf(cast: BaziCast): Told<LingshuResult> {
       .map(([numbers, name, text]) => ({ numbers, name, text: say(listener, text) })),
     keywords,
     sections: [
-      { title: '性格', text: say(listener, character) },
+      { title: '性格', text: say(listener, beforeCharacter(cast), character) },
       { title: '事业', text: say(listener, ofGrownUps(work)) },
       { title: '感情', text: say(listener, ofGrownUps(love, 71)) },
       { title: '功课', text: say(listener, { text: task, child: `长大以后，${task}`, youth: task }) },

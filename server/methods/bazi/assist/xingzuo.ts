@@ -7,7 +7,7 @@ import { ofGrownUps, say, type Listener, type Said } from '../../../classics/lis
 import { lunarAge } from '../../../calendar/lunar-date.ts'
 import { termFrom, termsOfYear } from '../../../calendar/solar-terms.ts'
 import type { Told, ToldReadings } from '../assist.ts'
-import { lifeListener, type BaziCast } from '../cast.ts'
+import { beforeCharacter, lifeListener, type BaziCast } from '../cast.ts'
 import { hasMinor, pairListener, pairWord } from '../pair-words.ts'
 import { bodies, signAt } from '../../astrology/zodiac.ts'
 import { inSigns } from '../../astrology/readings/words/in-signs.ts'
@@ -145,7 +145,7 @@ function readingOf(cast: BaziCast): Told<XingzuoJiedu> {
     themes: [
       { icon: '❤', name: '感情', text: ofGrownUps(own.love, 71) },
       { icon: '⚒', name: '事业', text: ofGrownUps(own.work) },
-      { icon: '¤', name: '财富', text: own.money },
+      { icon: '¤', name: '财富', text: ofGrownUps(own.money, Infinity) },
       { icon: '✚', name: '健康', text: own.health },
     ].map((theme) => ({ ...theme, text: say(listener, theme.text) })),
     planets: bodies.map(({ body, name, symbol, field }, at) => {
@@ -180,7 +180,7 @@ function readingOf(cast: BaziCast): Told<XingzuoJiedu> {
         text: say(listener, `可以向对面学：${starSigns[across]!.style}。`),
       },
     ],
-    coreMessage: say(listener, own.core),
+    coreMessage: say(listener, beforeCharacter(cast), own.core),
     advancedFocus: say(listener, own.growth),
     weekly: weeks.map(({ description, advice }) => ({
       description: say({ ages: [age] }, description),
