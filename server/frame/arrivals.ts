@@ -19,6 +19,14 @@ const mostWaiting = 4_000_000
 /** Requests of one connection that may wait for the answer before them. Browsers and proxies wait with asking. */
 const mostBehind = 3
 
+/**
+ * Stands for `destroy` of a request that hasn't begun. When its connection closes, Node would give each of them an error,
+ * whose stack takes longer than anything else that is done for it.
+ */
+function nobodyHears(this: IncomingMessage) {
+  return this
+}
+
 const refusal = written(replyToError(tooManyAtOnce()))
 
 /**
@@ -62,6 +70,7 @@ export function byTurns(
 
   return (request, response) => {
     const { socket } = request
+    request.destroy = nobodyHears
     // Cut off below, and what had come with the same packet still follows.
     if (socket.destroyed) return
     const client = clientOf(request)
@@ -78,6 +87,7 @@ export function byTurns(
     const begin = () => {
       isGone()
       if (socket.destroyed) return next()
+      Reflect.deleteProperty(request, 'destroy')
       response.once('close', next)
       listener(request, response)
     }
