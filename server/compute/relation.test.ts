@@ -106,6 +106,16 @@ test.each([
   },
 )
 
+test('星盘 calls only one of two the hasty one', () => {
+  const born = { hour: 9, minute: 30, sex: 1 }
+  const [one, other] = [
+    { ...born, year: 1999, month: 2, day: 12 },
+    { ...born, year: 2001, month: 6, day: 16 },
+  ]
+  // Mars of each squares the other one's Venus.
+  expect(JSON.stringify(stars(one, other, 'friend')).match(/说走就走，/g)).toHaveLength(1)
+})
+
 test('星盘 tells students no reason without its sentence', () => {
   const year = new Date().getFullYear() - 21
   for (let at = 0; at < 16; at += 1)

@@ -87,9 +87,18 @@ function toldIn({ listener, first, second, aspects }: ReadablePair): Told[] {
     .sort((one, other) => distance(one) - distance(other))
 }
 
-/** What two planets do to each other may hold both ways round: the closer of the two says it. */
-const once = (told: Told[]): Told[] =>
-  told.filter(({ text }, at) => told.findIndex((other) => other.text === text) === at)
+/** Whichever of the two has which planet. */
+const themeOf = ({ aspect }: Told): string =>
+  [...[aspect.first, aspect.second].toSorted(), mannerOf(aspect.angle)].join()
+
+/**
+ * What two planets do to each other may hold both ways round: the closer of the two says it. Else each would be called
+ * the hasty one beside the other.
+ */
+const once = (told: Told[]): Told[] => {
+  const said = told.map(themeOf)
+  return told.filter((_, at) => said.indexOf(said[at]!) === at)
+}
 
 const titleOf = ({ first, second }: ReadablePair, { aspect }: Told): string =>
   `${first.name}的${aspect.firstLabel}${aspect.label}${second.name}的${aspect.secondLabel}`
