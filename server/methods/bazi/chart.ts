@@ -20,7 +20,7 @@ import {
 } from '../../calendar/ganzhi.ts'
 import { lunarDayName, lunarMonthName } from '../../calendar/lunar-date.ts'
 import { monthPillar, yearPillar } from '../../calendar/pillars.ts'
-import type { BaziCast } from './cast.ts'
+import { lifeListener, type BaziCast } from './cast.ts'
 import { explainStars, passingStarMarks, starMarks } from './star-marks.ts'
 
 /** Lays a cast out as the chart that the result page shows. */
@@ -146,7 +146,7 @@ export function baziChart(cast: BaziCast): BaziChart {
     ziZuo: each(([stem, branch]) => growthStage(stem!, branch!), ''),
     kongWang: each(voidBranches, ''),
     shenSha,
-    shenshaDetailList: explainStars(Object.values(shenSha).flat()),
+    shenshaDetailList: explainStars(Object.values(shenSha).flat(), lifeListener(cast)),
     specialPillars: special,
     taiYuanNayin: nayin(special.taiYuan),
     mingGongNayin: special.mingGong && nayin(special.mingGong),

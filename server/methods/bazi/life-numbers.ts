@@ -84,7 +84,7 @@ export const lifeNumbers: Record<number, LifeNumber> = {
     keywords: ['目标', '魄力', '务实'],
     character: lineOf('看得清局面，扛得住压力，不轻易示弱。 | 有主意，做游戏爱当头，摔了也不哭。'),
     work: '适合管理、金融和独当一面的位置，越大的局面越稳。',
-    love: '情话都做在安顿家里的事上；累了也盼有人看见。',
+    love: '情话不多，都做在家里的事上；累了也盼有人看见。',
     task: '成就之外也算一算时间和健康的账。',
   },
   9: {

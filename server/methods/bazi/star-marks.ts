@@ -1,5 +1,6 @@
 import type { ShenshaDetail } from '../../../contracts/bazi/chart.ts'
 import { branches, clashBranch, mod, nayinElement, stems, voidBranches } from '../../calendar/ganzhi.ts'
+import { say, type Listener, type Said } from '../../classics/listener.ts'
 import { noblesOf } from '../../classics/nobles.ts'
 import { spiritOf, type SpiritName } from '../../classics/spirits.ts'
 import type { BaziCast } from './cast.ts'
@@ -100,7 +101,14 @@ const inVoid: Rule = ({ pillars }, pillar, position) =>
 
 const yearAndDay: Position[] = ['year', 'day']
 
-type Star = [name: string, nature: ShenshaDetail['nature'], rule: Rule, explanation: string]
+/** An explanation begins with how the star is found; what a small child hears behind it may differ. */
+type Star = [
+  name: string,
+  nature: ShenshaDetail['nature'],
+  rule: Rule,
+  explanation: string,
+  forChild?: string,
+]
 
 const stars: Star[] = [
   [
@@ -129,7 +137,7 @@ const stars: Star[] = [
     '文昌贵人',
     'ji',
     byStem(yearAndDay, '巳 午 申 酉 申 酉 亥 子 寅 卯'),
-    '由年干、日干查地支。领悟力好，利读书、考试与文字工作。',
+    '由年干、日干查地支。领悟力好，利读书写作。',
   ],
   [
     '国印贵人',
@@ -148,6 +156,7 @@ const stars: Star[] = [
     'ji',
     byStem(yearAndDay, '巳 午 巳 午 申 酉 亥 子 寅 卯'),
     '食神得禄之支，由年干、日干查。有口福，也利餐饮与照料他人的行业。',
+    '有口福，也爱照顾人。',
   ],
   [
     '三奇贵人',
@@ -161,6 +170,7 @@ const stars: Star[] = [
     'ji',
     byStem(['day'], '辰 巳 未 申 未 申 戌 亥 丑 寅'),
     '禄前二位，古时指华美的车。主举止温和，出行与婚姻多得助力。',
+    '主举止温和，出门常有人照应。',
   ],
   [
     '学堂',
@@ -181,8 +191,20 @@ const stars: Star[] = [
     ({ pillars }, pillar) => mod(branchOf(pillars.month) - 1, 12) === branchOf(pillar),
     '月支的前一位：寅月在丑，卯月在寅。《星历考原》另有一法，寅月起戌，用来择日。与医药、养生、心理有缘，懂得调养自己。',
   ],
-  ['红鸾', 'ji', bySpirit('红鸾', ['year']), '由年支查。主喜庆与姻缘，逢岁运时感情易有进展。'],
-  ['天喜', 'ji', bySpirit('年支天喜', ['year']), '与红鸾相对的地支。主开朗与添喜，利婚嫁、添丁。'],
+  [
+    '红鸾',
+    'ji',
+    bySpirit('红鸾', ['year']),
+    '由年支查。主喜庆与姻缘，逢岁运时感情易有进展。',
+    '主喜庆，家里添热闹。',
+  ],
+  [
+    '天喜',
+    'ji',
+    bySpirit('年支天喜', ['year']),
+    '与红鸾相对的地支。主开朗与添喜，利婚嫁、添丁。',
+    '主开朗，爱笑。',
+  ],
   [
     '天赦',
     'ji',
@@ -190,7 +212,7 @@ const stars: Star[] = [
     '春戊寅、夏甲午、秋戊申、冬甲子日生。主宽恕，过失容易得到补救的机会。',
   ],
   ['日德', 'ji', among(['day'], '甲寅 丙辰 戊辰 庚辰 壬戌'), '五个特定的日柱。性情仁厚，乐于助人。'],
-  ['日贵', 'ji', among(['day'], '丁酉 丁亥 癸巳 癸卯'), '日干坐在自己的天乙贵人上。待人有礼，得长辈喜爱。'],
+  ['日贵', 'ji', among(['day'], '丁酉 丁亥 癸巳 癸卯'), '日干坐在自己的天乙贵人上。待人有礼，得人喜爱。'],
   [
     '十灵日',
     'ji',
@@ -198,13 +220,20 @@ const stars: Star[] = [
     '十个特定的日柱。直觉灵敏，学东西快。',
   ],
   ['驿马', 'zhong', bySpirit('驿马'), '年支、日支三合局首字所冲之支。主走动、迁移与变化，吉凶看所配之星。'],
-  ['桃花', 'zhong', bySpirit('桃花'), '又名咸池，由年支、日支查。有人缘与审美，也要留意感情的分寸。'],
+  [
+    '桃花',
+    'zhong',
+    bySpirit('桃花'),
+    '又名咸池，由年支、日支查。有人缘与审美，也要留意感情的分寸。',
+    '讨人喜欢，也爱漂亮。',
+  ],
   ['华盖', 'zhong', bySpirit('华盖'), '三合局的墓库。喜独处、爱思考，与艺术、宗教、玄学有缘。'],
   [
     '红艳',
     'zhong',
     byStem(['day'], '午 申 寅 未 辰 辰 戌 酉 子 申'),
     '由日干查地支。富于魅力与情感，宜专一。',
+    '讨人喜欢，心思细。',
   ],
   [
     '魁罡',
@@ -221,14 +250,27 @@ const stars: Star[] = [
   ],
   ['空亡', 'zhong', inVoid, '日柱所在一旬缺少的两支。该柱的吉凶都会打折扣，逢冲合时才显出来。'],
   ['羊刃', 'xiong', byDayStem('羊刃'), '禄神顺行一位的地支。力量过盛，易急躁好胜；身弱时反能帮身。'],
-  ['飞刃', 'xiong', byDayStem('飞刃'), '与羊刃相冲之支。留意意外磕碰，使用利器、驾车宜专心。'],
+  [
+    '飞刃',
+    'xiong',
+    byDayStem('飞刃'),
+    '与羊刃相冲之支。留意意外磕碰，使用利器、驾车宜专心。',
+    '留意磕碰，利器收好。',
+  ],
   [
     '流霞',
     'xiong',
     byStem(['day'], '酉 戌 未 申 巳 午 辰 卯 亥 寅'),
     '由日干查地支。古人用它提醒小心磕碰，用刀、行车时专心些。',
+    '古人用它提醒小心磕碰，尖利的东西收好。',
   ],
-  ['劫煞', 'xiong', bySpirit('劫煞'), '由年支、日支查。财物易有意外损耗，签约与出借宜谨慎。'],
+  [
+    '劫煞',
+    'xiong',
+    bySpirit('劫煞'),
+    '由年支、日支查。财物易有意外损耗，签约与出借宜谨慎。',
+    '东西容易丢，出门前点一遍。',
+  ],
   ['灾煞', 'xiong', bySpirit('灾煞'), '与将星相冲之支。提醒防范水火与意外，做事先留后路。'],
   ['亡神', 'xiong', bySpirit('亡神'), '由年支、日支查。心思深、城府重，失于算计；用在谋划上也能成事。'],
   [
@@ -236,17 +278,37 @@ const stars: Star[] = [
     'xiong',
     byBranch(['year'], '寅寅巳巳巳申申申亥亥亥寅'),
     '由年支查。习惯独立，不易倾诉，宜主动与家人往来。',
+    '爱自己玩，心里话要大人多问一句。',
   ],
   [
     '寡宿',
     'xiong',
     byBranch(['year'], '戌戌丑丑丑辰辰辰未未未戌'),
     '由年支查。感情上较为慢热，宜多给彼此时间。',
+    '和人熟得慢，熟了就长久。',
   ],
-  ['元辰', 'xiong', fromYear(1, clashBranch), '又名大耗，年支对冲的邻位。情绪起落时易破费，大事宜隔日再定。'],
-  ['勾煞', 'xiong', fromYear(3), '年支前后三位之一，与绞煞相对。易受人事牵绊，文书往来宜留底。'],
-  ['绞煞', 'xiong', fromYear(-3), '年支前后三位之一，与勾煞相对。易卷入口舌，少替人作保。'],
-  ['丧门', 'xiong', bySpirit('丧门', ['year']), '年支前二位。旧名吓人，只提醒多去看望长辈。'],
+  [
+    '元辰',
+    'xiong',
+    fromYear(1, clashBranch),
+    '又名大耗，年支对冲的邻位。情绪起落时易破费，大事宜隔日再定。',
+    '情绪有起落，先抱一抱再讲道理。',
+  ],
+  [
+    '勾煞',
+    'xiong',
+    fromYear(3),
+    '年支前后三位之一，与绞煞相对。易受人事牵绊，文书往来宜留底。',
+    '事情容易被别的岔开，一件一件来。',
+  ],
+  [
+    '绞煞',
+    'xiong',
+    fromYear(-3),
+    '年支前后三位之一，与勾煞相对。易卷入口舌，少替人作保。',
+    '容易和小伙伴拌嘴，说开就好。',
+  ],
+  ['丧门', 'xiong', bySpirit('丧门', ['year']), '年支前二位。旧名吓人，只提醒多去看望亲人。'],
   ['吊客', 'xiong', bySpirit('吊客', ['year']), '年支后二位。情绪易受他人之事影响，宜自我调节。'],
   [
     '天罗',
@@ -265,18 +327,21 @@ const stars: Star[] = [
     'xiong',
     among(['day'], '丙子 丁丑 戊寅 辛卯 壬辰 癸巳 丙午 丁未 戊申 辛酉 壬戌 癸亥'),
     '十二个特定的日柱。婚事与姻亲间易生误会，凡事说开为好。',
+    '容易和人误会，说开就好。',
   ],
   [
     '十恶大败',
     'xiong',
     among(['day'], '甲辰 乙巳 丙申 丁亥 戊戌 己丑 庚辰 辛巳 壬申 癸亥'),
     '日干之禄落入空亡的十日。名虽吓人，只说花销容易没有计划，宜学理财。',
+    '名虽吓人，只说容易丢三落四。',
   ],
   [
     '孤鸾',
     'xiong',
     among(['day'], '甲寅 乙巳 丙午 丁巳 戊午 戊申 辛亥 壬子'),
     '八个特定的日柱。感情里要强，宜学会示弱与商量。',
+    '性子要强，慢慢学着商量。',
   ],
   [
     '四废',
@@ -297,9 +362,17 @@ export function starMarks(birth: Birth): Record<Position, string[]> {
 /** The stars that a luck cycle or a year brings to the birth. */
 export const passingStarMarks = (birth: Birth, pillar: string): string[] => marks(birth, pillar)
 
-export function explainStars(names: Iterable<string>): ShenshaDetail[] {
+/** Without a listener as a handbook does. */
+export function explainStars(
+  names: Iterable<string>,
+  listener: Listener = { ages: [] },
+): (ShenshaDetail & { explanation: Said })[] {
   const wanted = new Set(names)
   return stars
     .filter(([name]) => wanted.has(name))
-    .map(([name, nature, , explanation]) => ({ name, nature, explanation }))
+    .map(([name, nature, , text, forChild]) => {
+      const found = text.slice(0, text.indexOf('。') + 1)
+      const line = forChild ? { text, child: found + forChild, youth: text } : text
+      return { name, nature, explanation: say(listener, line) }
+    })
 }

@@ -13,7 +13,7 @@ const wordings: Record<string, [child: string, late: string]> = {
   'career.ability': ['将来靠什么本事', '一生靠什么本事'],
   'career.event': ['将来工作上的变化', '当年工作上的变化'],
   'career.title': ['将来担多大的事', '当年担多大的事'],
-  'wealth.level': ['将来的财运', '一生的财运'],
+  'wealth.level': ['将来有多宽裕', '一生有多宽裕'],
   'wealth.source': ['将来财从哪里来', '一生财从哪里来'],
   'wealth.stability': ['将来守不守得住财', '一生守不守得住财'],
   'wealth.asset': ['将来钱怎么存', '钱怎么存'],
