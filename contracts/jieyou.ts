@@ -23,6 +23,8 @@ export interface JieyouCastRequest {
   question: string
   gender: '男' | '女'
   ziweiOptions: JieyouZiweiOptions
+  /** By how many minutes the clock of whoever asks is ahead of Beijing's. */
+  zoneAhead?: number
   formKey?: string
 }
 
@@ -55,7 +57,7 @@ export interface JieyouRecord {
   id: number
   question: string
   gender: string
-  /** Beijing time without a zone: "2027-01-31T09:05". */
+  /** What the clock showed where it was asked: "2027-01-31T09:05". */
   castTime: string
   status: JieyouStatus
   /** Markdown; "" until the reading is there. */
@@ -227,6 +229,8 @@ const natalQimen = members({
   ganzhi: pillars,
   /** Exactly "1990-05-17 08:30". */
   birthTime: words,
+  /** Of a birth abroad. */
+  zoneAhead: figure,
 })
 export type JieyouNatalQimen = Of<typeof natalQimen>
 
@@ -371,6 +375,8 @@ const bundle = members({
   gender: words,
   /** As in the record. */
   castTime: words,
+  /** As asked; 0 in older records, which are cast by Beijing's clock. */
+  zoneAhead: figure,
   ganzhi: pillars,
   pans,
   natalQimen: maybe(natalQimen),

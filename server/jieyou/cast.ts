@@ -37,6 +37,7 @@ export function castQuestion(
       question,
       gender,
       castTime: `${isoDate(moment)}T${twoDigits(moment.hour)}:${twoDigits(moment.minute)}`,
+      zoneAhead: moment.sunAhead ?? 0,
       ganzhi: signsOf(fourPillars(moment)),
       pans: {
         qimen: pan('qimen'),

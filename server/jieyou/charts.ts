@@ -6,7 +6,7 @@ import type { Said } from './say-answer.ts'
 
 /** What the charts of a question are cast from. */
 export interface Asked {
-  /** Beijing's clock. */
+  /** On the clock of whoever asks. */
   moment: Moment
   question: string
   isMale: boolean

@@ -79,7 +79,12 @@ export function castNatal(person: Person, now: Moment, options: JieyouZiweiOptio
   // The luck cycles are asked for by exactly this form.
   const clock = `${isoDate(birth)} ${twoDigits(birth.hour)}:${twoDigits(birth.minute)}`
   return {
-    natalQimen: shown && { pan: shown.pan, ganzhi: signsOf(plate.pillars), birthTime: clock },
+    natalQimen: shown && {
+      pan: shown.pan,
+      ganzhi: signsOf(plate.pillars),
+      birthTime: clock,
+      zoneAhead: birth.sunAhead ?? 0,
+    },
     mingli: {
       // Else the asker would miss an hour of what he has entered.
       birthTime: isHourKnown ? clock + (isSummer ? ' 已减夏令时' : '') : isoDate(birth),

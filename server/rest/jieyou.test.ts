@@ -47,6 +47,14 @@ test('without a model the charts are there to read, and no reading is begun or c
   expect(await find(user, id)).toEqual(before)
 })
 
+test('whoever asks in New York gets the hour of his own clock', async () => {
+  const user = someone(withoutModel)
+  const { data } = await user.post('/jieyou/cast', { ...question, zoneAhead: -780 })
+  const { castTime, zoneAhead } = (await user.get(`/jieyou/records/${data.id}/pans`)).data
+  const passed = Date.now() - Date.parse(`${castTime}-05:00`)
+  expect([passed >= 0 && passed < 120_000, zoneAhead]).toEqual([true, -780])
+})
+
 test('a reading is begun once, told all charts, and found by its asker alone', async () => {
   const user = someone()
   await user.put('/user/profile', { gender: 2, birth_date: '1990-05-17' })

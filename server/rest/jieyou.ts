@@ -2,7 +2,7 @@ import type { Database } from 'better-sqlite3'
 import type { JieyouCastRequest } from '../../contracts/jieyou.ts'
 import { integer, record, text } from '../../contracts/read.ts'
 import { userRow } from '../accounts/users.ts'
-import { momentAt } from '../calendar/moment.ts'
+import { momentAt, readSunAhead, type Moment } from '../calendar/moment.ts'
 import { answerOnce } from '../frame/answer-once.ts'
 import { readAppSetting } from '../frame/app-settings.ts'
 import { Refusal, badField, get, post, type Call } from '../frame/call.ts'
@@ -23,6 +23,8 @@ function questionIn({ body }: Call): JieyouCastRequest {
   return {
     question,
     gender,
+    // Older phones tell none.
+    zoneAhead: readSunAhead(body.zoneAhead ?? 0),
     ziweiOptions: {
       algorithm: options.algorithm === 'zhongzhou' ? 'zhongzhou' : 'default',
       dayDivide: options.dayDivide === 'current' ? 'current' : 'forward',
@@ -30,10 +32,13 @@ function questionIn({ body }: Call): JieyouCastRequest {
   }
 }
 
-/** The minute counts in Beijing, wherever phone and server are. */
-function beijingMinute(now: number) {
-  const { year, month, day, hour, minute } = momentAt(now + 8 * 3_600_000)
-  return { year, month, day, hour, minute }
+/** Minutes ahead of UTC. */
+const beijingOffset = 480
+
+/** Where the asker is: day and hour are those of his clock, as for questions to one method alone. */
+function minuteThere(now: number, zoneAhead = 0): Moment {
+  const { year, month, day, hour, minute } = momentAt(now + (beijingOffset + zoneAhead) * 60_000)
+  return { year, month, day, hour, minute, ...(zoneAhead && { sunAhead: zoneAhead }) }
 }
 
 function cast(call: Call): { id: number } {
@@ -48,7 +53,7 @@ function cast(call: Call): { id: number } {
       '提问过于频繁，请稍后再问',
     )
     const now = call.now()
-    const made = castQuestion(asked, beijingMinute(now), personOf(userRow(db, userId)))
+    const made = castQuestion(asked, minuteThere(now, asked.zoneAhead), personOf(userRow(db, userId)))
     return { id: records(call).keep(made, now) }
   })
 }

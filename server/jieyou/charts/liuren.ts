@@ -6,6 +6,7 @@ import { sayAnswer } from '../say-answer.ts'
 export function cast({ moment, question, isMale }: Asked): CastChart<JieyouLiurenPan, null> {
   const { result, answer, kongWang, keTiNames, yinpanRows, sanChuanDisplay } = liurenView({
     moment,
+    sunAhead: moment.sunAhead,
     isMale,
     matter: question,
     options: {

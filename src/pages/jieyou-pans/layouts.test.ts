@@ -7,6 +7,7 @@ import { readQimenChart } from '@contracts/qimen/chart'
 import { readQimenSurface } from '@contracts/qimen/layers'
 import { describe, expect, test } from 'vitest'
 import { layChart } from '@/utils/methods/qimen-chart'
+import type { CastTime } from '@contracts/calendar'
 import { castTimeText } from '@/utils/readings/jieyou'
 import type { Call, Compute } from '../../../server/frame/call'
 import { castQuestion } from '../../../server/jieyou/cast'
@@ -43,14 +44,17 @@ const minutes = Array.from({ length: 20 }, (_, at) => {
 
 const question = '这笔货款月底能收回来吗'
 
-describe.each(minutes)('$year-$month-$day $hour:$minute', (moment) => {
+// In New York, before and after 立春, which came at 20:46 there.
+const abroad = [30, 59].map((minute) => ({ year: 2027, month: 2, day: 3, hour: 20, minute, sunAhead: -780 }))
+
+describe.each([...minutes, ...abroad])('$year-$month-$day $hour:$minute', (moment) => {
   const { bundle } = castQuestion(
     { question, gender: '女', ziweiOptions: { algorithm: 'default', dayDivide: 'forward' } },
     moment,
     null,
   )
   const { pans, display, liuyaoDisplay } = readJieyouPanBundle(JSON.parse(JSON.stringify(bundle)))
-  const { year, month, day, hour, minute } = moment
+  const { year, month, day, hour, minute, sunAhead } = moment as CastTime
 
   test('the 奇门 plate is that of its page', () => {
     const answer = readQimenChart(ask('qimen', { ...moment, customJu: '', panMode: '时盘', qiJu: 'zhirun' }))
@@ -94,7 +98,12 @@ describe.each(minutes)('$year-$month-$day $hour:$minute', (moment) => {
 
   test('the 大六壬 lesson is that of its page', () => {
     const page = readLiurenView(
-      ask('liuren-view', { date: [year, month, day, hour, minute], panMode: 'normal', options: {} }),
+      ask('liuren-view', {
+        date: [year, month, day, hour, minute],
+        sunAhead,
+        panMode: 'normal',
+        options: {},
+      }),
     )
     const layout = liurenLayout(pans.liuren!)
     expect(layout.transmissions).toEqual(page.sanChuanDisplay)

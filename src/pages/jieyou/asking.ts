@@ -8,6 +8,8 @@ import { failureText } from '@/services/charts/failure-text'
 import { castQuestion } from '@/services/readings/jieyou'
 import { useUserStore } from '@/stores/user'
 import { hasLoginToken, redirectToLogin } from '@/utils/account/login-gate'
+import { currentMinuteParts } from '@/utils/dates/dates'
+import { deviceAhead } from '@/utils/dates/device-clock'
 import { newFormKey } from '@/utils/random-text'
 import { dropDraft, findDraft, keepDraft } from '@/utils/storage/form-drafts'
 import { captureSession } from '@/utils/storage/safe-storage'
@@ -78,7 +80,9 @@ export const asking = defineComponent({
       feedback.showLoading({ title: '正在起六盘...', mask: true })
       const { gender, ziweiOptions, formKey } = this
       try {
-        const id = await castQuestion({ question, gender, ziweiOptions: { ...ziweiOptions }, formKey })
+        const zoneAhead = deviceAhead(currentMinuteParts())
+        const asked = { question, gender, ziweiOptions: { ...ziweiOptions }, zoneAhead, formKey }
+        const id = await castQuestion(asked)
         feedback.hideLoading()
         this.question = ''
         pages.open(`/pages/jieyou-result/jieyou-result?id=${id}&entry=cast`)

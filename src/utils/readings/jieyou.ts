@@ -21,7 +21,7 @@ export const jieyouStatusLabel = ({ status, canResume }: JieyouRecord): StatusLa
 
 /** "1月31日 09:05"; what no clock can read stays as it came. */
 export function castTimeText(value: string): string {
-  // Beijing's clock. A phone abroad would move the hour that its own summer time leaves out.
+  // The clock's where it was asked. A phone in another zone would move the hour that its own summer time leaves out.
   const clock = /^(\d{4}-\d\d-\d\d)T(\d\d:\d\d)$/.exec(value)
   if (clock) return textShown(`${clock[1]} ${clock[2]}`)
   const moment = new Date(value)
