@@ -5,6 +5,7 @@ import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { withReadings } from '@/utils/sharing/share-readings'
 import { chart } from './chart'
+import { aheadQuery } from '@/utils/dates/cast-time'
 
 /** What people do with the chart. */
 export const actions = defineComponent({
@@ -15,7 +16,8 @@ export const actions = defineComponent({
       ? ['西方地占 - ' + result.meta.topic.label, result.verdict.label].filter(Boolean).join(' · ')
       : '西方地占'
     const motherKeys = asked.motherKeys.join(',')
-    const query = { ...asked, matter: result?.meta.matter ?? asked.matter, castDate, castTime, motherKeys }
+    const matter = result?.meta.matter ?? asked.matter
+    const query = { ...asked, matter, castDate, castTime, ...aheadQuery(this.ahead), motherKeys }
     return { title, path: pageUrlWithQuery('geomancy-result/geomancy-result', query) }
   },
   methods: {

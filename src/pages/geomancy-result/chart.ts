@@ -4,12 +4,15 @@ import { decodeQuery, type PageQuery } from '@/host/pages'
 import { ownRecord } from '@/mixins/own-record'
 import { remoteResult } from '@/mixins/remote-result'
 import { geomancyHistoryKey, requestGeomancyReading, type GeomancyCast } from '@/services/methods/geomancy'
+import { aheadIn } from '@/utils/dates/cast-time'
 
 interface Cast {
   asked: GeomancyCast
   /** "2024-03-05" and "08:05" */
   castDate: string
   castTime: string
+  /** By how much that clock is ahead. */
+  ahead: ReturnType<typeof aheadIn>
 }
 
 export function readCast(query: PageQuery): Cast {
@@ -27,6 +30,7 @@ export function readCast(query: PageQuery): Cast {
     },
     castDate: given('castDate'),
     castTime: given('castTime', '12:00'),
+    ahead: aheadIn(query),
   }
 }
 

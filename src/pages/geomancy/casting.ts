@@ -1,5 +1,5 @@
 import type { GeomancyReading } from '@contracts/geomancy'
-import type { MinuteDate } from '@contracts/calendar'
+import type { CastTime } from '@contracts/calendar'
 import { defineComponent } from 'vue'
 import { pages } from '@/host/pages'
 import { castRecords } from '@/mixins/cast-records'
@@ -8,6 +8,7 @@ import { geomancyHistoryKey, type GeomancyCast } from '@/services/methods/geoman
 import { clockText, formatDateTimeMinute, isoDate } from '@/utils/dates/dates'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import { form } from './form'
+import { aheadQuery } from '@/utils/dates/cast-time'
 
 /** Keeps the chart that was chosen, and opens it. */
 export const casting = defineComponent({
@@ -35,7 +36,7 @@ export const casting = defineComponent({
 const recordOf = (
   { meta, input, focus, verdict }: GeomancyReading,
   { matter, method, seed }: GeomancyCast,
-  castAt: MinuteDate,
+  castAt: CastTime,
 ): HistoryRecord => ({
   id: Date.now(),
   matter,
@@ -44,6 +45,7 @@ const recordOf = (
   method,
   castDate: isoDate(castAt),
   castTime: clockText(castAt),
+  ...aheadQuery(castAt),
   seed: method === 'random' ? seed : '',
   motherKeys: input.motherKeys,
   title: focus.house.label,

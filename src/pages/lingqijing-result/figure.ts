@@ -6,6 +6,7 @@ import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
 import { pageFailureText } from '@/services/charts/failure-text'
 import { castLingqijing, lingqijingHistoryKey, type LingqijingCast } from '@/services/methods/lingqijing'
+import { aheadIn } from '@/utils/dates/cast-time'
 
 /** What the casting page knew of the question. */
 interface Meta {
@@ -15,13 +16,18 @@ interface Meta {
   castTime: string
 }
 
+/** By how much its clock is ahead. */
+type Ahead = ReturnType<typeof aheadIn>
+
 interface Figure {
   meta: Meta
+  ahead: Ahead
   castParams: LingqijingCast
 }
 
 const nothing: Figure = {
   meta: { matter: '', castDate: '', castTime: '' },
+  ahead: aheadIn({}),
   castParams: { method: 'random', seed: '', upper: 0, middle: 0, lower: 0 },
 }
 
@@ -29,12 +35,13 @@ const nothing: Figure = {
 export function readFigure(query: PageQuery): Figure | null {
   const given = (name: string) => decodeQuery(query[name] ?? '')
   const meta = { matter: given('matter'), castDate: given('castDate'), castTime: given('castTime') }
+  const ahead = aheadIn(query)
   if (given('method') !== 'manual')
-    return { meta, castParams: { ...nothing.castParams, seed: given('seed').trim() } }
+    return { meta, ahead, castParams: { ...nothing.castParams, seed: given('seed').trim() } }
   const counts = ['upper', 'middle', 'lower'].map((part) => Number(given(part)))
   if (!counts.every((count) => [0, 1, 2, 3, 4].includes(count))) return null
   const [upper = 0, middle = 0, lower = 0] = counts
-  return { meta, castParams: { method: 'manual', seed: '', upper, middle, lower } }
+  return { meta, ahead, castParams: { method: 'manual', seed: '', upper, middle, lower } }
 }
 
 const sameThrow = (cast: LingqijingCast, record: JsonRecord): boolean =>
@@ -61,8 +68,8 @@ export const figure = defineComponent({
     isFresh: false,
   }),
   methods: {
-    setFigure({ meta, castParams }: Figure): void {
-      Object.assign(this, { meta, castParams })
+    setFigure({ meta, ahead, castParams }: Figure): void {
+      Object.assign(this, { meta, ahead, castParams })
       const record = this.findOwnRecord()
       // What was typed since the page was opened is in the record, not in the address that a reload brings back.
       if (record) this.meta = { ...meta, matter: String(record.matter ?? '') }

@@ -8,6 +8,7 @@ import { fetchYuzhishuReading } from '@/services/methods/yuzhishu'
 import { decodeUriText } from '@/utils/charts/route-params'
 import { isValidYuzhishuCast, yuzhishuHistoryKey } from '@/utils/methods/yuzhishu'
 import type { HistoryRecord } from '@/utils/records/history-storage'
+import { aheadIn } from '@/utils/dates/cast-time'
 
 /** What the page shows beside the reading: a record, or what its address says. */
 interface CastOnPage {
@@ -25,7 +26,7 @@ const castFields = ['first', 'second', 'line', 'method', 'castDate', 'castTime']
 const castIn = (query: PageQuery): JsonRecord => ({
   method: 'manual',
   ...Object.fromEntries(
-    [...castFields, 'matter']
+    [...castFields, 'sunAhead', 'zoneAhead', 'matter']
       .map((name) => [name, decodeUriText(query[name])])
       .filter(([, value]) => value !== ''),
   ),
@@ -57,6 +58,10 @@ export const reading = defineComponent({
     },
     method(): 'random' | 'manual' {
       return this.record.method === 'random' ? 'random' : 'manual'
+    },
+    /** By how much its clock is ahead. */
+    ahead(): ReturnType<typeof aheadIn> {
+      return aheadIn(this.record)
     },
     dateStr(): string {
       const { dateStr, castDate = '', castTime = '' } = this.record

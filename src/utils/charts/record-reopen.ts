@@ -191,7 +191,7 @@ export const reopenQueryTypes = {
     isComplete: (record) => hasAll(record, 'birthDate', 'queryDate'),
   },
   lingqijing: {
-    fields: 'matter method castDate castTime seed upper middle lower',
+    fields: 'matter method castDate castTime sunAhead zoneAhead seed upper middle lower',
     isComplete: (record) =>
       record.method === 'manual' ? hasAll(record, 'upper', 'middle', 'lower') : hasAll(record, 'seed'),
   },
@@ -345,7 +345,7 @@ const otherTypes: Record<
   yapai: yapaiUrl,
   geomancy: (record) =>
     pageUrlWithQuery('geomancy-result/geomancy-result', {
-      ...pick(record, 'matter topicKey method castDate castTime seed'),
+      ...pick(record, 'matter topicKey method castDate castTime sunAhead zoneAhead seed'),
       motherKeys: Array.isArray(record.motherKeys) ? record.motherKeys.join(',') : record.motherKeys,
     }),
   divination: urlById('divination/divination', 'recentId', (record) => ({

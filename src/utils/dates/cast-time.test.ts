@@ -2,10 +2,14 @@ import { noteOf } from '@/utils/people/birth'
 import { mount } from '@vue/test-utils'
 import { SolarTime } from 'tyme4ts'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import type { Component, ComponentPublicInstance } from 'vue'
+import { defineComponent, type Component, type ComponentPublicInstance } from 'vue'
 import type { BaziBasic } from '@contracts/bazi/chart'
 import type { MinuteDate } from '@contracts/calendar'
 import type { QimenDayunResult } from '@contracts/qimen/luck-cycles'
+import { casting as lingqijing } from '@/components/lingqijing/casting'
+import { casting as geomancy } from '@/pages/geomancy/casting'
+import { casting as yuzhishu } from '@/pages/yuzhishu/casting'
+import { yuzhishuHistoryKey } from '@/utils/methods/yuzhishu'
 import QimenMingpanCard from '@/components/qimen/qimen-mingpan-card.vue'
 import QimenShipanCard from '@/components/qimen/qimen-shipan-card.vue'
 import { useFake } from '@/host/capability'
@@ -408,5 +412,21 @@ test.each(ofBirths.filter(([route]) => route !== 'dadingshu'))(
       years.push(year(await openShown(reopened(key), year))!)
     }
     expect(years).toEqual(['乙巳', '乙巳', '丙午', '丙午'])
+  },
+)
+
+const lots: [key: string, casting: Component, draw: (vm: Page) => unknown][] = [
+  ['lingqijing_history', lingqijing, (vm) => vm.startDivination()],
+  ['geomancy_history', geomancy, (vm) => vm.startDivination()],
+  [yuzhishuHistoryKey, yuzhishu, (vm) => vm.readCast({ first: 1, second: 2, line: 3 })],
+]
+test.each(lots)(
+  '%s: whoever drew a lot in New York finds the pillars of that evening at home',
+  async (key, casting, draw) => {
+    const device = vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(300)
+    await draw(openPage<Page>(defineComponent({ mixins: [casting as never], render: () => null })).vm)
+    device.mockReturnValue(-480)
+    for (const url of [urls.last, reopened(key)])
+      expect((await open(url)).ahead).toEqual({ sunAhead: -780, zoneAhead: -780 })
   },
 )

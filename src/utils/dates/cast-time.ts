@@ -88,6 +88,12 @@ export function termsText(range = '', { zoneAhead }: { zoneAhead?: number }): st
   return `${unbroken} 北京时间`
 }
 
+/** For what keeps its date and time as texts: the part of a `CastTime` that these don't tell. */
+export const aheadQuery = ({ sunAhead, zoneAhead }: Pick<CastTime, 'sunAhead' | 'zoneAhead'>) => ({
+  sunAhead: sunAhead || undefined,
+  zoneAhead: zoneAhead || undefined,
+})
+
 /** For the address of a page that reads date and time part by part. Takes a page as well, which can't be spread. */
 export const castTimeQuery = ({ year, month, day, hour, minute, sunAhead, zoneAhead }: CastTime) => ({
   year,
@@ -95,8 +101,7 @@ export const castTimeQuery = ({ year, month, day, hour, minute, sunAhead, zoneAh
   day,
   hour,
   minute,
-  sunAhead: sunAhead || undefined,
-  zoneAhead: zoneAhead || undefined,
+  ...aheadQuery({ sunAhead, zoneAhead }),
 })
 
 /** For that of a page that knows its moment by milliseconds; beside them stands the clock, see `clockShiftOf`. */
@@ -105,7 +110,6 @@ export function castStampQuery({ year, month, day, hour, minute, sunAhead, zoneA
   return {
     timestamp: timestampOf(clock),
     castClock: birthClockText(clock),
-    sunAhead: sunAhead || undefined,
-    zoneAhead: zoneAhead || undefined,
+    ...aheadQuery({ sunAhead, zoneAhead }),
   }
 }

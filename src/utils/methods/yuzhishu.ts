@@ -39,7 +39,7 @@ export const isValidYuzhishuCast = (cast: JsonRecord | null | undefined): boolea
 
 export function yuzhishuResultUrl(cast: JsonRecord): string {
   const fields = { ...cast, historyId: cast.historyId ?? cast.id }
-  const names = ['first', 'second', 'line', 'method', 'matter', 'castDate', 'castTime', 'historyId'] as const
+  const names = 'first second line method matter castDate castTime sunAhead zoneAhead historyId'.split(' ')
   const query = names.map(
     (name) => `${name}=${encodeURIComponent(String((fields as JsonRecord)[name] ?? ''))}`,
   )
