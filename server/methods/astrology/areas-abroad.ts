@@ -68,9 +68,25 @@ export const americanStates = new Map(
   }),
 )
 
-/** Islands that the table of towns lacks, or has under the name of a town; written as its rows are. */
-export const islandsAbroad = `塞班/塞班岛/美国塞班|Saipan|MP|15.19|145.75|Pacific/Saipan
-北海道|Hokkaido|JP|43.06|141.35|Asia/Tokyo`.split('\n')
+/** What the table of towns lacks, or has under another name: islands, and parts of towns where many Chinese live. */
+export const partsAbroad = `塞班/塞班岛/美国塞班|Saipan|MP|15.19|145.75|Pacific/Saipan
+北海道|Hokkaido|JP|43.06|141.35|Asia/Tokyo
+法拉盛|Flushing|US-NY|40.77|-73.83|America/New_York
+天普市|Temple City|US-CA|34.11|-118.06|America/Los_Angeles
+阿卡迪亚|Arcadia|US-CA|34.14|-118.04|America/Los_Angeles
+好市围|Hurstville|AU|-33.97|151.1|Australia/Sydney
+宝活|Burwood|AU|-33.88|151.1|Australia/Sydney
+车士活|Chatswood|AU|-33.8|151.18|Australia/Sydney
+博士山|Box Hill|AU|-37.82|145.12|Australia/Melbourne
+新宿/新宿区|Shinjuku|JP|35.69|139.7|Asia/Tokyo
+涩谷/涩谷区|Shibuya|JP|35.66|139.7|Asia/Tokyo
+池袋|Ikebukuro|JP|35.73|139.71|Asia/Tokyo`.split('\n')
 
 /** Towns abroad whose names many a Chinese village or school begins with too. */
 export const alsoAtHome = new Set('泗水 大田 高阳 富川 巴东 光州 城南 新山 自由'.split(' '))
+
+/** 罗马花园, 巴黎春天, 汉城湖 and 威尼斯水城 are houses, shops and a lake in China. */
+export const isAtHomeAfterTown = (rest: string): boolean =>
+  /^(湖|水城|.{0,2}(花园|春天|广场|小区|家园|公馆|大厦|酒店|宾馆|商场|新城|小镇|山庄|别墅|假日|印象|风情|华府|豪庭|名苑))/.test(
+    rest,
+  )

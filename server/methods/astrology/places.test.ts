@@ -63,6 +63,16 @@ test.each([
   ['美国加州某某镇', 'America/Los_Angeles'],
   ['东京新宿', 'Asia/Tokyo'],
   ['李家村', undefined],
+  ['法拉盛', 'America/New_York'],
+  ['法拉盛医院', 'America/New_York'],
+  ['意大利罗马花园路', 'Europe/Rome'],
+  ['伦敦西区', 'Europe/London'],
+  // Houses, shops and a lake in China.
+  ['罗马花园', undefined],
+  ['罗马假日小区', undefined],
+  ['巴黎春天', undefined],
+  ['汉城湖', undefined],
+  ['威尼斯水城', undefined],
   // In 黑龙江, 西安 and 山东, whatever else is called so.
   ['东京城镇', undefined],
   ['汉城街道', undefined],

@@ -12,7 +12,7 @@ import {
   withoutAreas,
   withoutRank,
 } from '../../../contracts/places/city-table.ts'
-import { alsoAtHome, americanStates, islandsAbroad, shortCountries } from './areas-abroad.ts'
+import { alsoAtHome, americanStates, isAtHomeAfterTown, partsAbroad, shortCountries } from './areas-abroad.ts'
 import { regionTable } from '../../../contracts/places/region-table.ts'
 
 /** Finds places by name: the districts of China, and towns abroad. */
@@ -124,7 +124,7 @@ function townsAbroad(sounds: Sounds): KnownPlace[] {
   const countryNames = new Intl.DisplayNames('zh-CN', { type: 'region' })
   const countries = new Map<string, string>()
   const taken = new Set<string>()
-  return [...rowsOf('towns-abroad.txt'), ...islandsAbroad].flatMap((row) => {
+  return [...rowsOf('towns-abroad.txt'), ...partsAbroad].flatMap((row) => {
     const [chinese, english, region, latitude, longitude, timezone] = row.split('|') as [
       ...[string, string, string],
       ...[string, string, string],
@@ -204,6 +204,7 @@ function townBefore(places: KnownPlace[], wanted: string): KnownPlace | undefine
       const text = [rest, wanted].find((each) => each.startsWith(name))
       if (!text || !/^[\u4e00-\u9fff]{2,}$/.test(name)) return false
       const after = text.slice(name.length)
+      if (text === wanted && isAtHomeAfterTown(after)) return false
       if (text !== wanted || name.length > 2 || after.startsWith('岛')) return true
       return at < wellKnown && !alsoAtHome.has(name) && !/^(城|.?[镇乡村街路])/.test(after)
     }
