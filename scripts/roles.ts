@@ -1,6 +1,6 @@
 import { isPhone } from '../contracts/account/account.ts'
 import { takeOffWechats, wechatsOf } from '../server/accounts/merge.ts'
-import { userIdOfPhone } from '../server/accounts/users.ts'
+import { newUserId, userIdOfPhone } from '../server/accounts/users.ts'
 import { createTokens } from '../server/frame/tokens.ts'
 import { openOwnData } from './own-data.ts'
 
@@ -16,13 +16,15 @@ function setRole(
     process.exitCode = 1
     return
   }
-  const { db } = openOwnData() ?? {}
-  if (!db) return
+  const data = openOwnData()
+  if (!data) return
+  const { db, dataDir } = data
   const isOn = wanted === 'off' ? 0 : 1
-  db.prepare(
-    `INSERT INTO users (phone, ${column}, created_at) VALUES (?, ?, ?)
-     ON CONFLICT (phone) DO UPDATE SET ${column} = excluded.${column}`,
-  ).run(phone, isOn, Date.now())
+  if (!userIdOfPhone(db, phone)) {
+    const id = newUserId({ db, tokens: createTokens(db, dataDir) }, { phone })
+    db.prepare('INSERT INTO users (id, phone, created_at) VALUES (?, ?, ?)').run(id, phone, Date.now())
+  }
+  db.prepare(`UPDATE users SET ${column} = ? WHERE phone = ?`).run(isOn, phone)
   db.close()
   console.log(isOn ? `${phone} 现在是${name}。` : `${phone} 不再是${name}。`)
 }

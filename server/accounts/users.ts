@@ -46,7 +46,11 @@ const weixinNobody = '微信用户'
  * Phones file what they keep under this number. After the server was put back from a copy that lacks somebody, he gets the
  * one that he had, and nobody else does: his casts are there again, and go up. Whoever deleted his account gets another.
  */
-function newUserId({ db, tokens }: Call, who: string): number {
+export function newUserId(
+  { db, tokens }: Pick<Call, 'db' | 'tokens'>,
+  { phone, openid }: { phone?: string; openid?: string },
+): number {
+  const who = phone ? `phone ${phone}` : `openid ${openid}`
   const isTaken = db
     .prepare(
       'SELECT EXISTS (SELECT 1 FROM users WHERE id = @id UNION SELECT 1 FROM former_users WHERE id = @id)',
@@ -65,7 +69,7 @@ export function createUser(
   user: { phone?: string; openid?: string; unionid?: string; nickName?: string; invitedBy?: number },
 ): number {
   const { phone, openid, unionid, nickName, invitedBy } = user
-  const id = newUserId(call, phone ? `phone ${phone}` : `openid ${openid}`)
+  const id = newUserId(call, user)
   call.db
     .prepare(
       `INSERT INTO users (id, phone, wechat_openid, wechat_unionid, nick_name, invited_by, first_device, created_at)
