@@ -17,9 +17,15 @@ const colleague = { ...born, name: '赵小满', gender: 'male' as const, role: '
 beforeEach(() => {
   useFake(storage, memoryStorage())
   const answer = ({ body }: HttpRequest) => {
-    const lovePhilosophy = (body as { target?: string }).target === 'xingzuo' ? '直率' : '慢热'
+    const isByStars = (body as { target?: string }).target === 'xingzuo'
+    const lovePhilosophy = isByStars ? '直率' : '慢热'
+    const compatibility = { score: 62, label: '合得来', sections: [], love: null }
+    const compared = { [isByStars ? 'vsXingzuoCompat' : 'vsLingshuCompat']: compatibility }
     return {
-      body: { success: true, data: { version: 'bazi-result-v1', basic: { dayGan: '辛' }, lovePhilosophy } },
+      body: {
+        success: true,
+        data: { version: 'bazi-result-v1', basic: { dayGan: '辛' }, lovePhilosophy, ...compared },
+      },
     }
   }
   useFake(http, scriptedHttp(answer))
@@ -40,7 +46,9 @@ test('somebody compared by star sign takes neither name nor answer of the one co
       expect([page.vsOpponentName, page.vsIsRomantic]).toEqual([person.name, person === wife]),
     )
   }
+  expect(page.vsTogether?.title).toBe('一起共事')
   page.onAssistModuleChange('lingshu')
+  expect(page.vsTogether).toBeNull()
   expect([page.vsOpponentName, page.vsOpponentRole]).toEqual(['林清越', '妻子'])
   expect([page.vsLingshuLovePhilosophy, page.vsXingzuoLovePhilosophy]).toEqual(['慢热', '直率'])
 })

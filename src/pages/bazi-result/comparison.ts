@@ -1,7 +1,8 @@
 import { defineComponent } from 'vue'
-import type { BaziPairReadings } from '@contracts/bazi/assist'
+import type { BaziPairReadings, Passage } from '@contracts/bazi/assist'
 import type { BaziPairTarget } from '@contracts/bazi/chart'
 import { feedback } from '@/host/feedback'
+import type { Relation } from '@contracts/relation'
 import { birthClockOf } from '@/utils/dates/birth-clock'
 import type { BornPerson } from '@/utils/people/birth'
 import { ownRole } from '@/utils/people/people'
@@ -10,7 +11,7 @@ import { birth } from './birth'
 import { birthRecord } from './birth-record'
 import { castOf, request } from './request'
 import { relationBetween } from '@/utils/people/relation'
-import { roleHint } from './roles'
+import { roleHint, togetherAs } from './roles'
 import { genderNumber } from '@/utils/people/genders'
 
 type Opponent = Pick<BornPerson, 'name' | 'gender' | 'role' | 'date'>
@@ -43,18 +44,31 @@ export const comparison = defineComponent({
       const { role = '' } = this.vsOpponent ?? {}
       return role === ownRole ? '' : role
     },
-    vsIsRomantic(): boolean {
+    /** What the two are to each other; null where their roles don't tell. */
+    vsRelation(): Relation | null {
       const [year, month, day] = birthClockOf(this.timestamp, this.birthClock)
       const own = { role: this.personRole, birth: { year, month, day } }
       const { role = '', date } = this.vsOpponent ?? {}
-      const relation = relationBetween(own, { role, birth: date ?? own.birth })
+      return relationBetween(own, { role, birth: date ?? own.birth })
+    },
+    vsIsRomantic(): boolean {
       // Without a role nothing speaks against it.
-      return relation ? relation === 'couple' : !this.vsOpponentRole
+      return this.vsRelation ? this.vsRelation === 'couple' : !this.vsOpponentRole
+    },
+    /** Beside a child nothing is said of love. */
+    vsIsLoveTold(): boolean {
+      const { assistModule, vsXingzuoLovePhilosophy, vsLingshuLovePhilosophy } = this
+      return !!(assistModule === 'xingzuo' ? vsXingzuoLovePhilosophy : vsLingshuLovePhilosophy)
     },
     vsRoleHint(): string {
-      const { assistModule, vsXingzuoLovePhilosophy, vsLingshuLovePhilosophy } = this
-      const told = assistModule === 'xingzuo' ? vsXingzuoLovePhilosophy : vsLingshuLovePhilosophy
-      return this.vsOpponent ? roleHint(this.vsOpponentRole, !!told, this.personRole) : ''
+      return this.vsOpponent ? roleHint(this.vsOpponentRole, this.vsIsLoveTold, this.personRole) : ''
+    },
+    vsTogether(): Passage | null {
+      const { assistModule, vsXingzuoCompat, vsLingshuCompat, vsRelation } = this
+      const compatibility = assistModule === 'xingzuo' ? vsXingzuoCompat : vsLingshuCompat
+      return vsRelation && compatibility
+        ? togetherAs(vsRelation, compatibility.score, !this.vsIsLoveTold)
+        : null
     },
   },
   watch: {

@@ -1,5 +1,5 @@
 import type { PropType } from 'vue'
-import type { BaziAssistReadings, BaziPairReadings, BaziTuiyunPage } from '@contracts/bazi/assist'
+import type { BaziAssistReadings, BaziPairReadings, BaziTuiyunPage, Passage } from '@contracts/bazi/assist'
 import type { BaziChart, BaziPairTarget } from '@contracts/bazi/chart'
 import type { ShenshuReading } from '@/services/methods/shenshu-calc'
 import type { ReadingState } from '../../readings'
@@ -62,6 +62,8 @@ export interface AssistPage
   vsIsRomantic: boolean
   /** What the role changes in the comparison, "" without a role. */
   vsRoleHint: string
+  /** How they get on as friends, relatives or colleagues. */
+  vsTogether: Passage | null
   vsXingzuoLovePhilosophy: string
   vsLingshuLovePhilosophy: string
   onVsClick(target: BaziPairTarget): void
