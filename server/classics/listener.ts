@@ -88,7 +88,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     isLove: true,
   },
   // Whoever is younger seldom has any.
-  { words: /子女|儿女|和孩子、|孩子(?=、爱好|也会|最让)/, from: 28, to: Infinity },
+  { words: /子女|儿女|晚辈|和孩子、|孩子(?=、爱好|也会|最让)/, from: 28, to: Infinity },
   {
     words:
       /吸引你的|爱得|爱上|爱起来|什么样的伴|情人|喜欢谁|感情[里上]|长久的(?:关系|感情)|[对为]感情|感情(?=会让|要么|经得起|来得|运|生活)/,

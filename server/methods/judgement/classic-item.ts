@@ -1,5 +1,7 @@
 import type { LunduanReadingItem, LunduanTone } from '../../../contracts/bazi/lunduan.ts'
 import type { FourPillars } from '../../calendar/pillars.ts'
+import { say, type Said } from '../../classics/listener.ts'
+import { listenerIn, type Judged } from './judged.ts'
 import { knownPillars } from './signs.ts'
 import { positionNames } from './telling.ts'
 
@@ -24,17 +26,27 @@ export interface ClassicLine {
 export type ClassicTopics = Record<string, [title: string, boundary: string]>
 
 export const classicItem =
-  (topics: ClassicTopics) =>
-  ({ id, topic, tone, quote, sense, evidence, condition, context = [] }: ClassicLine): LunduanReadingItem => {
+  (topics: ClassicTopics, judged: Judged) =>
+  ({
+    id,
+    topic,
+    tone,
+    quote,
+    sense,
+    evidence,
+    condition,
+    context = [],
+  }: ClassicLine): LunduanReadingItem & { text: Said } => {
     const [title, boundary] = topics[topic]!
+    const text = say({ ...listenerIn(judged, judged.nowYear), hearsWholeLife: true }, sense)
     return {
       tone,
       topic,
       school: '',
-      text: sense,
+      text,
       basis: [quote],
       sourceIds: [id],
-      reading: { title, boundary, interpretation: sense, evidence, context, condition },
+      reading: { title, boundary, interpretation: text, evidence, context, condition },
     }
   }
 

@@ -111,13 +111,7 @@ export function readingOf(judged: Judged): LunduanV3Result {
     summary: summaryOf(judged),
     currentYunLine: currentLuckLine(judged),
     judgement: judgementOf(judged),
-    sections: [
-      ...themeSections(judged),
-      ...classicSections(judged).map((section) => ({
-        ...section,
-        overview: [...stageNote(judged), ...section.overview],
-      })),
-    ],
+    sections: [...themeSections(judged), ...classicSections(judged)],
     monthVerse: monthVerse(judged),
     dayun: luckReadings(judged),
     currentDayun: currentPeriod(judged)?.pillar ?? '',

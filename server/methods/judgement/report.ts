@@ -6,9 +6,10 @@ import {
   type LunduanSection,
   type LunduanTone,
 } from '../../../contracts/bazi/lunduan.ts'
+import { ofGrownUps, say } from '../../classics/listener.ts'
 import { calledLevel, careerOf, wealthOf } from './estimates.ts'
 import { headingOf } from './headings.ts'
-import type { Judged } from './judged.ts'
+import { listenerIn, type Judged } from './judged.ts'
 import { readingOf } from './reading.ts'
 import { statementsOn } from './themes.ts'
 import { yingqiCombo } from './timing.ts'
@@ -54,7 +55,10 @@ function estimateLines(judged: Judged): string[] {
     `${calledLevel('财富', wealth.level)}：${wealth.duanyu}`,
     peakLine('财运', wealth.peakTiming),
     `${calledLevel('事业', career.level)}：${career.duanyu}`,
-    `适合${career.titles.join('、')}；${career.industry}`,
+    say(
+      { ...listenerIn(judged, judged.nowYear), hearsWholeLife: true },
+      ofGrownUps(`适合${career.titles.join('、')}；${career.industry}`),
+    ),
     peakLine('事业', career.peakTiming),
   ]
 }

@@ -480,6 +480,6 @@ export function section(judged: Judged): LunduanSection {
         evidence: met.map(({ name, pillar }) => `${name}${pillar}，纳音${nayin(pillar)}`),
         context: contextOf(judged, rest.topic),
       }))
-      .map(classicItem(topics)),
+      .map(classicItem(topics, judged)),
   }
 }

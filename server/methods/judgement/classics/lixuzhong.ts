@@ -164,7 +164,7 @@ const ranks = new Map(
 )
 
 const helpers: Record<string, [who: string, advice: string]> = {
-  月柱: ['同事、同学里有人看重你', '工作上有难处先找他们'],
+  月柱: ['同辈里有人看重你', '有难处先找他们'],
   日柱: ['身边最亲近的人就是你的贵人', '大事先和他商量'],
   时柱: ['晚辈和后来认识的人会帮上大忙', '平日多带一带他们'],
 }
@@ -199,6 +199,6 @@ export function section(judged: Judged): LunduanSection {
     description: '以年柱论本命，再看各柱与它的往来。',
     overview: [],
     principles: [],
-    items: lines.map(classicItem(topics)),
+    items: lines.map(classicItem(topics, judged)),
   }
 }
