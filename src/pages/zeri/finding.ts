@@ -10,7 +10,7 @@ import { askFor } from '@/components/form/ask-for'
 import { feedback } from '@/host/feedback'
 import { computeChart } from '@/services/charts/chart-compute'
 import { pageFailureText } from '@/services/charts/failure-text'
-import { addDays, addMonths, currentDateParts, readDate, type Month } from '@/utils/dates/dates'
+import { addDays, addMonths, currentDateParts, type Month } from '@/utils/dates/dates'
 import { hourSent } from './birth-hour'
 import { undertaking } from './undertaking'
 import { genderNumber } from '@/utils/people/genders'
@@ -85,10 +85,10 @@ export const finding = defineComponent({
     searchParams(): ZeriSearchParams {
       const [start, end] = [readMonth(this.startMonth), readMonth(this.endMonth)]
       const gender = genderNumber(this.gender)
-      const birthday = readDate(this.birthDate)
+      const { date, clock, place: birthPlace } = this.born
       // The day pillar of somebody born after 23:00 is that of the next day.
-      const birth = birthday && (this.birthHour === 23 ? addDays(birthday, 1) : birthday)
-      const spouse = this.isMarriage ? readDate(this.spouseDate) : null
+      const birth = date && (clock?.hour === 23 ? addDays(date, 1) : date)
+      const spouse = this.isMarriage ? this.spouseDate : null
       return {
         eventName: this.selectedEvent,
         startYear: start.year,
@@ -96,8 +96,8 @@ export const finding = defineComponent({
         endYear: end.year,
         endMonth: end.month,
         gender,
-        ...(birth && { person: { ...birth, hour: hourSent(this.birthHourIndex), gender } }),
-        ...(this.birthClock && { birthClock: this.birthClock, birthPlace: this.birthPlace }),
+        ...(birth && { person: { ...birth, hour: hourSent(clock), gender } }),
+        ...(this.birthClock && { birthClock: this.birthClock, birthPlace }),
         ...(spouse && { spouse }),
       }
     },

@@ -1,59 +1,54 @@
-import type { MinuteDate } from '@contracts/calendar'
+import type { DayDate, LunarDay, MinuteDate } from '@contracts/calendar'
 import { defineComponent } from 'vue'
 import type { DateTimePick } from '@/utils/dates/date-time-pick'
-import { clockText, dateText, isoDate, readDate } from '@/utils/dates/dates'
-import { birthOfTexts, type BornPerson } from '@/utils/people/birth'
-import { entryOfHour, unknownHour } from './birth-hour'
-import { type Gender } from '@/utils/people/genders'
+import { clockText, dateText, isoDate } from '@/utils/dates/dates'
+import { birthOf, momentOf, noBirth, noon, type Birth, type BornPerson } from '@/utils/people/birth'
+import type { Gender } from '@/utils/people/genders'
 
-/** As the form shows what was picked. */
-function pickText(pick: DateTimePick, withTime: boolean): string {
-  const { lunar } = pick
-  const date = lunar ? `农历${lunar.lunarYear}年${lunar.lunarMonthCn}${lunar.lunarDayCn}` : dateText(pick)
-  return withTime ? `${date} ${clockText(pick)}` : date
+/** As it was picked: a lunar date stays one. */
+const dayText = (date: DayDate | null, lunar: LunarDay | null): string => {
+  if (lunar) return `农历${lunar.lunarYear}年${lunar.lunarMonthCn}${lunar.lunarDayCn}`
+  return date ? dateText(date) : ''
 }
 
 /** For whom days are chosen, and the one he or she marries. */
 export const person = defineComponent({
   data: () => ({
-    /** Solar, "1990-03-05", or empty. */
-    birthDate: '',
-    birthDateText: '',
-    /** Null when it isn't known. */
-    birthHour: null as number | null,
-    birthMinute: 0,
-    /** Its clocks may have been ahead for the summer. */
-    birthPlace: '',
+    /** With the rest of a person who was picked. */
+    born: noBirth() as Birth | BornPerson,
+    /** The day, when it was chosen in the lunar calendar. */
+    lunarBirthday: null as LunarDay | null,
     gender: 'male' as Gender,
-    spouseDate: '',
-    spouseDateText: '',
+    spouseDate: null as DayDate | null,
+    spouseLunarDate: null as LunarDay | null,
     showDatePickerModal: false,
     dateTarget: 'birth' as 'birth' | 'spouse',
   }),
   computed: {
     typedPerson(): Partial<BornPerson> {
-      const { gender, birthPlace: place, birthDate, birthHour: hour, birthMinute: minute } = this
-      const time = hour === null ? '' : clockText({ hour, minute })
-      return { gender, place, ...birthOfTexts(birthDate, time) }
+      return { ...this.born, gender: this.gender }
     },
     hasPerson(): boolean {
-      return this.birthDate !== ''
+      return this.born.date !== null
+    },
+    birthDateText(): string {
+      const { date, clock } = this.born
+      return dayText(date, this.lunarBirthday) + (date && clock ? ` ${clockText(clock)}` : '')
+    },
+    spouseDateText(): string {
+      return dayText(this.spouseDate, this.spouseLunarDate)
     },
     /** What the clock showed; null when only the date is known. */
     birthClock(): MinuteDate | null {
-      const date = readDate(this.birthDate)
-      const { birthHour: hour, birthMinute: minute } = this
-      return date && hour !== null ? { ...date, hour, minute } : null
-    },
-    birthHourIndex(): number {
-      return this.birthHour === null ? unknownHour : entryOfHour(this.birthHour)
+      return this.born.clock && momentOf(this.born)
     },
     /** What the picker begins with. */
+    pickerDate(): string {
+      const date = this.dateTarget === 'birth' ? this.born.date : this.spouseDate
+      return date ? isoDate(date) : ''
+    },
     pickerTime(): string {
-      const { dateTarget, birthHour, birthMinute } = this
-      return dateTarget === 'birth' && birthHour !== null
-        ? clockText({ hour: birthHour, minute: birthMinute })
-        : '12:00'
+      return clockText((this.dateTarget === 'birth' && this.born.clock) || noon)
     },
   },
   methods: {
@@ -61,33 +56,24 @@ export const person = defineComponent({
       this.dateTarget = target
       this.showDatePickerModal = true
     },
-    confirmDatePicker(pick: DateTimePick) {
+    confirmDatePicker({ year, month, day, hour, minute, isDateAlone, lunar }: DateTimePick) {
       this.showDatePickerModal = false
-      if (this.dateTarget === 'spouse') {
-        this.spouseDate = pick.dateStr
-        this.spouseDateText = pickText(pick, false)
-        return
-      }
-      this.birthDate = pick.dateStr
-      this.birthDateText = pickText(pick, !pick.isDateAlone)
-      this.birthHour = pick.isDateAlone ? null : pick.hour
-      this.birthMinute = pick.isDateAlone ? 0 : pick.minute
+      const date = { year, month, day }
+      if (this.dateTarget === 'spouse')
+        return Object.assign(this, { spouseDate: date, spouseLunarDate: lunar })
+      const clock = isDateAlone ? null : { hour, minute }
+      // The place stays, since the form has no row for it; the name is that of whoever was born on the other day.
+      this.born = { ...birthOf(this.born), date, clock, calendar: lunar ? 'lunar' : 'solar' }
+      this.lunarBirthday = lunar
     },
     clearPerson() {
-      Object.assign(this, { birthDate: '', birthDateText: '', birthHour: null, birthMinute: 0 })
-      this.birthPlace = ''
+      Object.assign(this, { born: noBirth(), lunarBirthday: null })
     },
     /** Nothing of the person before stays: what the form doesn't show would be searched with unnoticed. */
-    onMemberSelected({ gender, date, clock, place }: BornPerson) {
+    onMemberSelected(member: BornPerson) {
       this.clearPerson()
-      this.gender = gender
-      if (!date) return
-      Object.assign(this, { birthDate: isoDate(date), birthPlace: place })
-      this.birthDateText = dateText(date)
-      if (!clock) return
-      this.birthHour = clock.hour
-      this.birthMinute = clock.minute
-      this.birthDateText += ` ${clockText(clock)}`
+      this.gender = member.gender
+      if (member.date) this.born = member
     },
   },
 })

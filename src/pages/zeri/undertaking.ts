@@ -3,7 +3,7 @@ import { readZeriLuckyMonths, readZeriMeta, type ZeriLuckyMonths, type ZeriMeta 
 import { defineComponent } from 'vue'
 import { computeChart } from '@/services/charts/chart-compute'
 import { reportBug } from '@/utils/app/crash-reporter'
-import { readDate } from '@/utils/dates/dates'
+import { isoDate, readDate } from '@/utils/dates/dates'
 import { person } from './person'
 
 const monthsText = (months: number[]) => months.map((month) => `${month}月`).join('、') || '无'
@@ -25,14 +25,14 @@ export const undertaking = defineComponent({
     },
     /** Never the groom's: a woman who has only given his birthday has given none of hers. */
     brideDate(): string {
-      if (!this.isMarriage) return ''
-      return this.gender === 'female' ? this.birthDate : this.spouseDate
+      const date = this.gender === 'female' ? this.born.date : this.spouseDate
+      return this.isMarriage && date ? isoDate(date) : ''
     },
     /** Another minute of the same day may be another year. */
     brideBirth(): (DayDate & { birthClock?: MinuteDate; birthPlace?: string }) | null {
       const date = readDate(this.brideDate)
       const birthClock = this.gender === 'female' ? this.birthClock : null
-      return date && { ...date, ...(birthClock && { birthClock, birthPlace: this.birthPlace }) }
+      return date && { ...date, ...(birthClock && { birthClock, birthPlace: this.born.place }) }
     },
     luckyMonthTip(): string {
       if (!this.isMarriage) return ''

@@ -10,6 +10,7 @@ import { openPage } from '../../../tests/support/open-page'
 import { compute } from '../../../server/compute/zeri'
 import type { Call } from '../../../server/frame/call'
 import { takeChart } from '../ai-chat/intake'
+import { birthOfTexts, noBirth } from '@/utils/people/birth'
 import ZeriPage from './zeri.vue'
 
 test('who taps before the undertakings have come gets days for the first one, and isn’t told to choose', async () => {
@@ -44,9 +45,8 @@ test('a link to the found days tells nobody the births that they were sought for
   const { vm } = openPage<InstanceType<typeof ZeriPage>>(ZeriPage)
   const day = { dateStr: '2027-01-26', month: 1, day: 26, lunarMonthCn: '腊月', lunarDayCn: '十九' }
   Object.assign(vm, {
-    birthDate: '1990-03-05',
-    birthDateText: '1990年3月5日 08:05',
-    spouseDate: '1992-05-20',
+    born: { ...noBirth(), ...birthOfTexts('1990-03-05', '08:05') },
+    spouseDate: { year: 1992, month: 5, day: 20 },
     searchDone: true,
     resultsTitle: '嫁娶吉日',
     results: [{ ...day, dayGanZhi: '乙巳', rating: '上吉', tags: [], yiList: [], jiList: [], hours: [] }],
