@@ -77,7 +77,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     from: 19,
     to: Infinity,
   },
-  { words: /产业|房产|买房|置业/, from: firstWorkingAge, to: Infinity },
+  { words: /产业|房产|买房|置业|本钱|欠账/, from: firstWorkingAge, to: Infinity },
   // What somebody could become.
   { words: /适合[^。；]*(?:的工作|财务|财政|行政|医药|业务|销售|带团队)/, from: firstWorkingAge, to: 60 },
   { words: /饮酒|喝酒|酒肉|酒桌|喝一杯|高兴要喝/, from: 19, to: Infinity },

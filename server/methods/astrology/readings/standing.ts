@@ -79,7 +79,7 @@ const topics: Line[] = [
   { text: '恋爱和创作', child: '游戏和创作', youth: '兴趣和创作', late: '兴趣和创作', lateFrom: 51 },
   { text: '日常工作', child: '每天的作息', late: '日常起居' },
   { text: '伴侣和合作', child: '玩伴', youth: '同学和搭档', late: '身边人' },
-  { text: '合用的钱和亲近的人', child: '和人合用的东西', youth: '信任和心事', late: '家人之间的钱和信任' },
+  { text: '合用的钱和信任', child: '和人合用的东西', youth: '信任和心事', late: '家人之间的钱和信任' },
   { text: '远行和信念', child: '出门和见识', youth: '远行和信念' },
   { text: '事业', child: '本事', late: '名声' },
   '朋友和团体',
