@@ -10,7 +10,7 @@ const wordings: Record<string, [child: string, late: string]> = {
   'destiny.level': ['将来能走多高', '这一生的格局'],
   'destiny.phase': ['哪一步开始起势', '哪一步开始起势'],
   'career.path': ['将来适合做什么', '年轻时适合做什么'],
-  'career.ability': ['将来靠什么本事', '一生靠什么本事'],
+  'career.ability': ['将来靠什么本事', '当年靠什么本事'],
   'career.event': ['将来工作上的变化', '当年工作上的变化'],
   'career.title': ['将来担多大的事', '当年担多大的事'],
   'wealth.level': ['将来有多宽裕', '一生有多宽裕'],
@@ -22,7 +22,7 @@ const wordings: Record<string, [child: string, late: string]> = {
   'resource.network': ['谁肯帮你', '谁肯帮你'],
   'marriage.time': ['将来的姻缘', '年轻时的姻缘'],
   'marriage.profile': ['将来的另一半', '另一半的性情'],
-  'marriage.after': ['将来两个人的日子', '两个人的日子'],
+  'marriage.after': ['将来两个人的日子', '年轻时两个人的日子'],
   'marriage.risk': ['将来两个人要留意的', '年轻时两个人要留意的'],
   'family.parents': ['父母与家里', '父母与老家'],
   'family.elder': ['肯带你的长辈', '晚年靠谁'],
@@ -33,7 +33,7 @@ const wordings: Record<string, [child: string, late: string]> = {
   'health.risk': ['要多留意身体的时候', '要多留意身体的时候'],
   'disaster.accident': ['磕碰与安全', '出门与居家的安全'],
   'disaster.lawsuit': ['口舌是非', '口舌是非'],
-  'environment.place': ['哪个方向最顺', '住处与方向'],
+  'environment.place': ['将来往哪边最顺', '住处与方向'],
   'environment.industry': ['将来适合的行业', '当年适合的行业'],
 }
 
