@@ -253,12 +253,12 @@ export const sexRules: { man: SexRule[]; woman: SexRule[]; clear: { man: string;
     {
       stars: '孤驿',
       with: '福贵',
-      text: (found) => `男命先看孤、驿。见${found}，又有福、贵同在，出门在外有人照应。`,
+      text: (found) => `男命先看孤、驿。见${found}，又有福、贵同在：出门在外有人照应。`,
     },
     {
       stars: '孤驿',
       without: '福贵',
-      text: (found) => `男命先看孤、驿。见${found}而没有福、贵，事业多靠自己，家里要常联系。`,
+      text: (found) => `男命先看孤、驿。见${found}而没有福、贵：事业多靠自己，家里要常联系。`,
     },
     { stars: '贵', twice: true, text: () => '天贵重见：名声先到，实惠晚些才来。' },
     { stars: '权', twice: true, text: () => '天权重见：说话有分量，真正掌事要等一等。' },
@@ -267,12 +267,12 @@ export const sexRules: { man: SexRule[]; woman: SexRule[]; clear: { man: string;
     {
       stars: '破刃厄',
       with: '权',
-      text: (found) => `女命先看破、刃、厄。见${found}，有天权镇住，难事到你手里能办成。`,
+      text: (found) => `女命先看破、刃、厄。见${found}，有天权镇住：难事到你手里能办成。`,
     },
     {
       stars: '破刃厄',
       without: '权',
-      text: (found) => `女命先看破、刃、厄。见${found}而没有天权，钱财留一份在自己名下。`,
+      text: (found) => `女命先看破、刃、厄。见${found}而没有天权：钱财留一份在自己名下。`,
     },
     { stars: '权', text: () => '有天权：有主见，家人也因你得力。' },
     { stars: '文艺', text: (found) => `有${found}：心思巧，学东西快。` },
