@@ -21,10 +21,12 @@ export const syncing = defineComponent({
   onLoad() {
     events.on('account-records-imported', this.onRecordsChanged)
     events.on('history-records-remapped', this.onRecordsChanged)
+    events.on('records-in-step', this.onInStep)
   },
   onUnload() {
     events.off('account-records-imported', this.onRecordsChanged)
     events.off('history-records-remapped', this.onRecordsChanged)
+    events.off('records-in-step', this.onInStep)
   },
   methods: {
     /** The page says what it reads anew. */
@@ -37,6 +39,10 @@ export const syncing = defineComponent({
       this.followRenumbered(records)
       this.refreshClaim()
       this.reload()
+    },
+    /** The app goes on trying by itself. */
+    onInStep() {
+      this.syncMessage = ''
     },
     async trySyncFromServer() {
       const session = captureSession()

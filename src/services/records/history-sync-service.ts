@@ -1,3 +1,4 @@
+import { events } from '@/host/events'
 import { historyRegistry } from '@/utils/records/history-registry'
 import { getHistoryRecords } from '@/utils/records/history-storage'
 import { registerHistorySync } from '@/utils/records/history-sync-hook'
@@ -118,6 +119,7 @@ async function synchronise(session: SessionToken): Promise<SmartSyncResult> {
   if (!isSessionCurrent(session)) return accountChanged
   const failure = [restoreResult, sourceResult, uploadResult].find((result) => result?.success === false)
   const isStamped = !failure && markSynced(session)
+  if (isStamped) events.emit('records-in-step')
   return {
     ...restoreResult,
     success: isStamped,
