@@ -1,6 +1,7 @@
 import type { JsonRecord } from '@contracts/read'
 import { fingerprintOf } from '@contracts/records/fingerprint'
 import { events } from '@/host/events'
+import { pauses } from '@/host/frames'
 import { storage } from '@/host/storage'
 import { reportBug } from '@/utils/app/crash-reporter'
 import { historyEntryOfType, historyRegistry } from '@/utils/records/history-registry'
@@ -21,6 +22,7 @@ import {
   FetchFailure,
   fetchHistoryChanges,
   putBackReason,
+  type HistoryChanges,
   type RecordVersion,
   type RecordVersions,
 } from './history-changes'
@@ -32,6 +34,7 @@ import {
   fingerprintIn,
   isInStep,
   newestHeard,
+  readLists,
   readSyncState,
   rememberDeletion,
   syncStateKey,
@@ -116,10 +119,7 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
   result.total = changes.total
   result.fetched = changes.fetched
   await announceNew(changes.versions, session)
-  // Not the one from before: records were cast and deleted meanwhile.
-  const state = readSyncState()
-  // Also when only a part can be kept.
-  Object.assign(state, { heard: Math.max(newestHeard(state), changes.heard), starts: changes.starts })
+  const pause = pauses()
   let isComplete = true
   for (const [type, versions] of changes.versions) {
     const key = historyEntryOfType(type)?.key
@@ -127,25 +127,13 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
       result.unsupportedTypes.push(type)
       continue
     }
-    const { list, synced, restored, renewed, gone, ...merged } = mergeList(
-      type,
-      getHistoryRecords(key),
-      versions,
-      state,
-    )
-    const before = withoutAnnounced(state.records[type])
-    state.records[type] = synced
-    // Together, or an old version would later pass for something that was written here.
-    const writes = [[key, list] as const, [syncStateKey, state] as const]
-    if (restored + renewed && !writeTogether(writes, { maxSize: historyMaxBytes, session }).written) {
-      state.records[type] = before
-      result.failedTypes.push(type)
-      continue
-    }
-    result.restored += restored
-    result.backfilled += renewed + gone.length
-    isComplete &&= merged.isComplete && dropRecords(type, gone, versions, state, session)
+    // What somebody does meanwhile stands in the lists and the state that are read then.
+    await pause()
+    if (!isSessionCurrent(session)) throw new FetchFailure('account_changed')
+    isComplete = takeChanges(type, key, versions, readStateAfter(changes), session, result) && isComplete
   }
+  await pause()
+  const state = readStateAfter(changes)
   // What was left alone is fetched once more next time, when it has been sent or is as it was; and everything is, when
   // records came from elsewhere meanwhile.
   const isTrusted = state.revision === known.revision
@@ -155,7 +143,47 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
   if (result.restored + result.backfilled) events.emit('account-records-imported', { session })
   // Another tab may not hear of the new name without the state: on a full disk only the name would get through.
   await storage.settled()
+  await readLists()
   if (isAll && isKept && isAllSent()) renewHistorySender(session)
+}
+
+/** Also when only a part can be kept. */
+function readStateAfter({ heard, starts }: HistoryChanges): SyncState {
+  const state = readSyncState()
+  return { ...state, heard: Math.max(newestHeard(state), heard), starts }
+}
+
+/** Brings what the server told into one list. False when a part of it has to come once more. */
+function takeChanges(
+  type: string,
+  key: string,
+  versions: ReadonlyMap<string, RecordVersion>,
+  state: SyncState,
+  session: SessionToken,
+  result: RestoreResult,
+): boolean {
+  const { list, synced, restored, renewed, gone, isComplete } = mergeList(
+    type,
+    getHistoryRecords(key),
+    versions,
+    state,
+  )
+  const before = withoutAnnounced(state.records[type])
+  state.records[type] = synced
+  // Together, or an old version would later pass for something that was written here.
+  const writes = [[key, list] as const, [syncStateKey, state] as const]
+  const hasNews = restored + renewed > 0
+  if (hasNews && !writeTogether(writes, { maxSize: historyMaxBytes, session }).written) {
+    state.records[type] = before
+    writeSyncState(state, session)
+    result.failedTypes.push(type)
+    return false
+  }
+  result.restored += restored
+  result.backfilled += renewed + gone.length
+  const isDropped = dropRecords(type, gone, versions, state, session)
+  if (gone.length || !hasNews) writeSyncState(state, session)
+  return isComplete && isDropped
 }
 
 /**

@@ -1,6 +1,7 @@
 import { fingerprintOf, isFingerprintOf } from '@contracts/records/fingerprint'
+import { pauses } from '@/host/frames'
 import { storage } from '@/host/storage'
-import type { HistoryRegistryEntry } from '@/utils/records/history-registry'
+import { historyRegistry, type HistoryRegistryEntry } from '@/utils/records/history-registry'
 import { getRecordsWithIds, type HistoryRecord } from '@/utils/records/history-storage'
 import { listOpenDeletions } from '@/utils/records/open-deletions'
 import { physicalStorageKey, safeGet, safeSet, type SessionToken } from '@/utils/storage/safe-storage'
@@ -219,4 +220,17 @@ export function differencesOf(
   if (!changed.length && !hasLost && text && asked.length === records.length)
     settled.set(place, { text, agreed: agreed() })
   return { changed, hasLost }
+}
+
+/**
+ * What has come or changed since the start is read list by list, so that the page can draw in between: on a slow phone it
+ * would stand still for all of them together. Whoever then looks for differences finds most lists settled.
+ */
+export async function readLists(types?: ReadonlySet<string>): Promise<void> {
+  const pause = pauses()
+  const state = readSyncState()
+  for (const entry of historyRegistry.filter(({ type }) => !types || types.has(type))) {
+    await pause()
+    differencesOf(state, entry)
+  }
 }

@@ -24,6 +24,7 @@ import {
   isSentAgain,
   knowledgeOf,
   newestHeard,
+  readLists,
   readSyncState,
   rememberDeletion,
   withLostAgain,
@@ -138,6 +139,7 @@ function uploadTitle({ titleField = '' }: HistoryRegistryEntry, record: HistoryR
 }
 
 export async function uploadRecords(session: SessionToken, scope: UploadScope = {}): Promise<UploadResult> {
+  if (!scope.ids) await readLists(scope.types)
   const walk = new Walk(scope)
   const result: UploadResult = { success: false, synced: 0, pending: 0 }
   if (!scope.types && !scope.ids) unanswered.delete(session.account)
