@@ -5,8 +5,7 @@ import { pageChat } from '@/mixins/page-chat'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { setByPath } from '@/utils/set-by-path'
 import { matching } from './matching'
-
-const genderText = (gender: number) => (gender === 1 ? '男' : '女')
+import { genderSign } from '@/utils/people/genders'
 
 /** The AI page lies above this one: it takes both births from here, and brings the chat back after each answer. */
 export const aiHandOff = defineComponent({
@@ -24,8 +23,8 @@ export const aiHandOff = defineComponent({
         typeName: '八字合婚',
         title: `${nameA} · ${nameB}`,
         persons: [
-          { side: '甲方', gender: genderText(this.genderA), birthTime: birthTimeA, bazi: fullA },
-          { side: '乙方', gender: genderText(this.genderB), birthTime: birthTimeB, bazi: fullB },
+          { side: '甲方', gender: genderSign(this.genderA), birthTime: birthTimeA, bazi: fullA },
+          { side: '乙方', gender: genderSign(this.genderB), birthTime: birthTimeB, bazi: fullB },
         ],
         matchName: [relationText(oldResult?.relation ?? null), matchName].filter(Boolean).join('，'),
         finalResult,

@@ -16,6 +16,7 @@ import { failureText } from '@/services/charts/failure-text'
 import { readRecord } from '@/utils/json'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
 import { matchTypeName, readMatchType, type MatchType } from './match-types'
+import { genderNumber, readGender, type Gender } from '@/utils/people/genders'
 
 const sessionOf = privateState(() => ({ ofMatch: captureSession() }))
 
@@ -25,17 +26,14 @@ function readPerson(value: string | undefined): BaziMatchPerson | null {
   return person?.yearGan ? (person as unknown as BaziMatchPerson) : null
 }
 
-const readGender = (value: string | undefined, otherwise: number) =>
-  Number.parseInt(value ?? '', 10) || otherwise
-
 /** Two births and what the server says of them together. */
 export const matching = defineComponent({
   mixins: [lateAnswers],
   data: () => ({
     nameA: '甲方',
     nameB: '乙方',
-    genderA: 1,
-    genderB: 2,
+    genderA: 'male' as Gender,
+    genderB: 'female' as Gender,
     fullA: null as BaziMatchPerson | null,
     fullB: null as BaziMatchPerson | null,
     baziA: null as BaziMatchPerson | null,
@@ -66,8 +64,8 @@ export const matching = defineComponent({
     this.baziB = this.fullB = readPerson(query.fullB ?? query.baziB)
     this.nameA = this.fullA?.name || this.nameA
     this.nameB = this.fullB?.name || this.nameB
-    this.genderA = readGender(query.genderA, 1)
-    this.genderB = readGender(query.genderB, 2)
+    this.genderA = readGender(query.genderA)
+    this.genderB = readGender(query.genderB || 'female')
     this.birthTimeA = decodeQuery(query.birthTimeA)
     this.birthTimeB = decodeQuery(query.birthTimeB)
     this.matchType = readMatchType(query.matchType)
@@ -82,7 +80,8 @@ export const matching = defineComponent({
     async doMatch(): Promise<void> {
       const isWanted = this.expectAnswer('match')
       sessionOf(this).ofMatch = captureSession()
-      const { fullA, fullB, genderA, genderB, relation } = this
+      const { fullA, fullB, relation } = this
+      const [genderA, genderB] = [genderNumber(this.genderA), genderNumber(this.genderB)]
       if (!fullA || !fullB) {
         this.matchError = '八字信息不完整，请返回重新填写'
         return
