@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import { picked } from '../../../tests/support/picked'
 import { findPlaces } from '../../../server/methods/astrology/places.ts'
+import { findSite } from '@/services/people/member-place'
 import { birthOfTexts } from '@/utils/people/birth'
 import { clockAhead } from '../../../server/calendar/birth-clock.ts'
-import { findSite, hoursLater, starBirthOf, starMomentOf } from './births'
+import { hoursLater, starBirthOf, starMomentOf } from './births'
 
 test('an hour on goes over the end of a year, and not beyond the last one', () => {
   const later = (date: string, time: string) => hoursLater(birthOfTexts(date, time), 1)

@@ -1,11 +1,8 @@
 import type { AstrologyHouseSystem, AstrologyMomentInput } from '@contracts/astrology'
-import { timezoneOfProvince } from '@contracts/places/city-table'
 import { addMinutes, clockText, isoDate } from '@/utils/dates/dates'
 import { datesShown } from '@/utils/dates/shown-time'
 import { birthOf, birthOfTexts, noBirth, noon, type Birth, type BornPerson } from '@/utils/people/birth'
-import type { PickedPlace } from '@/utils/people/picked-place'
-import { findAbroad } from '@/services/people/member-place'
-import { standIn } from '@/utils/app/crash-reporter'
+import { wordedPlace, type PickedPlace } from '@/utils/people/picked-place'
 import { lastYear, type DayDate } from '@contracts/calendar'
 
 /** A moment on the clock of a place, as far as it has been entered. */
@@ -25,12 +22,6 @@ export const defaultAstrologyPlace: PickedPlace = {
   latitude: 23.0215,
   longitude: 113.1214,
   timezone: 'Asia/Shanghai',
-}
-
-/** "美国纽约" for "纽约 · 美国": in other forms a text that begins with its country lies there, whatever the town is called. */
-function wordedPlace(label: string): string {
-  const [town = '', country = ''] = label.replace(/（.*）/, '').split(/\s*·\s*/)
-  return town === country ? town : country + town
 }
 
 export const placeAt = (site: PickedPlace): Pick<StarMoment, 'site' | 'place' | 'longitude'> => ({
@@ -112,33 +103,6 @@ export const momentInputOf = (
 })
 
 const longestName = 100
-const longestPlace = 200
-
-/** The tables of all districts. Null when they didn't come. */
-export const loadPlaces = () => import('@/utils/people/places-on-demand').catch(standIn(null))
-
-/**
- * Where somebody in the user's groups was born. It may come late: whoever is picked stands in the form before, and what
- * is typed meanwhile stays.
- */
-export async function findSite({ place, longitude: known }: Birth): Promise<StarMoment['site']> {
-  const places = await loadPlaces()
-  if (!places) return undefined
-  const placeLabel = place.trim().slice(0, longestPlace)
-  // A province alone has too many latitudes: the form asks for the city.
-  const found = /\s/.test(placeLabel)
-    ? places.resolveMemberBirthPlace({ place, longitude: known })
-    : places.parsePlaceText(placeLabel)
-  if (found?.latitude === undefined) {
-    const abroad = placeLabel ? await findAbroad(placeLabel) : null
-    if (!abroad) return null
-    const { longitude, latitude, timezone } = abroad
-    return { placeLabel, longitude, latitude, timezone }
-  }
-  const { longitude, latitude, province = placeLabel } = found
-  return { placeLabel, longitude, latitude, timezone: timezoneOfProvince(province) }
-}
-
 /** Somebody from the user's groups, until `findSite` has told where that was. */
 export const starBirthOf = (person: BornPerson): StarBirth => ({
   ...birthOf(person),

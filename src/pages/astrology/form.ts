@@ -11,6 +11,7 @@ import { pairsOf, relationOf, type Relation } from '@contracts/relation'
 import { defineComponent } from 'vue'
 import { feedback } from '@/host/feedback'
 import { currentDateParts } from '@/utils/dates/dates'
+import { findSite } from '@/services/people/member-place'
 import { privateState } from '@/mixins/private-state'
 import { relationsAmong } from '@/utils/people/relation'
 import type { BornPerson, PickedPerson } from '@/utils/people/birth'
@@ -20,7 +21,6 @@ import {
   defaultAstrologyPlace,
   dayText,
   emptyBirth,
-  findSite,
   hasPositions,
   hoursLater,
   isWholeMoment,

@@ -20,7 +20,8 @@ import { casting as ziwei } from '@/pages/ziwei/casting'
 import { fortuneBirthOf } from '@/components/fortune/fortune-member'
 import VipBirthForm from '@/components/life-report/vip-birth-form.vue'
 import LifePlateDialog from '@/components/qimen/life-plate-dialog.vue'
-import { findSite, momentInputOf, starBirthOf } from '@/pages/astrology/births'
+import { findSite } from '@/services/people/member-place'
+import { momentInputOf, starBirthOf } from '@/pages/astrology/births'
 import { analysis } from '@/pages/name-analysis/analysis'
 import { casting as shenshu } from '@/pages/shenshu/casting'
 import { finding } from '@/pages/zeri/finding'
@@ -29,6 +30,7 @@ import { fortuneRequest } from '@/services/methods/fortune-card'
 import { emptyMingpanForm, type MingpanForm } from '@/utils/methods/qimen-births'
 import { genderNumber } from './genders'
 import BaziMatch from '@/pages/bazi-match/bazi-match.vue'
+import Qizheng from '@/pages/qizheng/qizheng.vue'
 import ZiweiHepan from '@/pages/ziwei-hepan/ziwei-hepan.vue'
 import { readBirth } from '@/pages/bazi-result/birth'
 import { readBirthClock } from '@/utils/dates/birth-clock'
@@ -186,11 +188,14 @@ async function branchInShenshu(member: BornPerson): Promise<string | undefined> 
   return branches[hour - 1]
 }
 
-/** The moment itself, on the winter clock of the place. Only 星盘 needs to know just where that is. */
+/** The moment itself, on the winter clock of the place. Only 星盘 and 七政 need to know just where that is. */
 async function inStars(member: BornPerson): Promise<string | undefined> {
   const site = await findSite(member)
   if (!site) return undefined
   const { instant } = settingOf(momentInputOf({ ...starBirthOf(member), site }, 'placidus'))
+  const old = openPage<InstanceType<typeof Qizheng>>(Qizheng).vm
+  await old.onMember(member)
+  expect(settingOf(old.request!).instant, '七政').toEqual(instant)
   const { zone } = clockAhead({ ...member.date!, ...member.clock! }, member.place)
   const shown = new Date(instant.getTime() + (480 + zone) * 60_000)
   return toldOf({

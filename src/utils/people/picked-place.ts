@@ -28,3 +28,9 @@ export function placeFromRegionPick(pick: RegionPick): PickedPlace {
     placeLabel: [...new Set([pick.province, city, pick.district])].filter(Boolean).join(' '),
   }
 }
+
+/** "美国纽约" for "纽约 · 美国": in other forms a text that begins with its country lies there, whatever the town is called. */
+export function wordedPlace(label: string): string {
+  const [town = '', country = ''] = label.replace(/（.*）/, '').split(/\s*·\s*/)
+  return town === country ? town : country + town
+}
