@@ -212,12 +212,13 @@ async function measure({ name, isDirect, prepare, run }: Attack): Promise<void> 
   try {
     const target = targetAt(server)
     await prepare?.(target)
+    const visitor = fork(join(import.meta.dirname, 'bench/visitor.mjs'), [server.url])
+    // Its threads for charts still load what they need.
+    await wait(1500)
     const files = openFiles(server)
     const memory = residentMb(server)
     let most = memory
     const watching = setInterval(() => (most = Math.max(most, residentMb(server))), 50)
-    const visitor = fork(join(import.meta.dirname, 'bench/visitor.mjs'), [server.url])
-    await wait(1500)
     const tooLate = wait(longestMs, 'It took too long.', { ref: false })
     const trouble = await Promise.race([run(target), tooLate]).catch((error: Error) => error.message)
     if (trouble) console.log(`  ${trouble}`)
