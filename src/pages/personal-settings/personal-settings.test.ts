@@ -1,0 +1,41 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test } from 'vitest'
+import { useFake } from '@/host/capability'
+import { scriptedHttp } from '@/host/fakes'
+import { http } from '@/host/http'
+import type { DateTimePick } from '@/utils/dates/date-time-pick'
+import { openDeviceAt, signInAs } from '../../../tests/support/device'
+import { openPage } from '../../../tests/support/open-page'
+import PersonalSettings from './personal-settings.vue'
+import { saveBodyOf } from './profile-form'
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  openDeviceAt('http://localhost')
+  signInAs(1)
+  useFake(
+    http,
+    scriptedHttp(() => new Promise(() => {})),
+  )
+})
+
+const pick = (day: number, hour: number, minute: number, isDateAlone = false) =>
+  ({ year: 1990, month: 5, day, hour, minute, isDateAlone }) as DateTimePick
+
+test('one’s own birth is saved as it was told, and an hour that nobody knows stays unknown', () => {
+  const { vm } = openPage<InstanceType<typeof PersonalSettings>>(PersonalSettings)
+  vm.onDateConfirm(pick(6, 23, 30))
+  const born = { birth_year: 1990, birth_month: 5, birth_day: 6 }
+  expect(saveBodyOf(vm.changes)).toMatchObject({ ...born, birth_hour_num: 23, birth_minute: 30 })
+
+  vm.onHourUnknown(true)
+  expect(saveBodyOf(vm.changes)).toMatchObject({ ...born, birth_hour_num: null, birth_minute: null })
+  vm.onDateConfirm(pick(7, 12, 0, true))
+  expect(saveBodyOf(vm.changes)).toMatchObject({ ...born, birth_day: 7, birth_hour_num: null })
+
+  // Whoever takes 时辰不详 back is asked for the hour.
+  vm.onHourUnknown(false)
+  expect(saveBodyOf(vm.changes)).toMatchObject({ birth_hour_num: null })
+  vm.onDateConfirm(pick(7, 8, 5))
+  expect(saveBodyOf(vm.changes)).toMatchObject({ birth_hour_num: 8, birth_minute: 5 })
+})
