@@ -162,9 +162,9 @@ export function judgeReturn(
     const last = past.findLast(({ fields: each }) => each?.[name] !== undefined)!
     // Whoever sent it first may never have heard that it was here before.
     const { from = last === changes[0] && !last.was ? 0 : Infinity } = last
-    return from < was && [stored?.[name], sent[name]].every((words) => typeof words === 'string')
+    return from < was && stored?.[name] !== undefined && sent[name] !== undefined
   }
-  const overruled = told.filter((name) => name !== chatField && outcome.fields[name] !== hashes[name])
+  const overruled = told.filter((name) => wordFields.has(name) && outcome.fields[name] !== hashes[name])
   const both = Object.fromEntries(
     overruled.filter(isDoubtful).map((name) => [name, bothWords(name, sent[name], stored![name])]),
   )
@@ -282,12 +282,16 @@ const comesFromJoining = (changes: readonly Change[], { _accountMergeOrigin: _, 
 /** Pages that cast a chart anew don't carry these along. */
 const lastingFields = new Set([chatField, 'hasAiAnalysis'])
 
+/** What people write about a cast. All else tells of one chart, and two values in one would tell of none. */
+const wordFields = new Set(['matter', 'occupy', 'question', 'feedback'])
+
 /**
  * The server lost the version from which the device went on. So nobody can tell any more whose words are the old ones, and
  * both stay, one below the other.
  */
 function bothWords(name: string, stored: unknown, sent: unknown): unknown {
-  if (typeof stored !== 'string' || typeof sent !== 'string') return joinedField(name, stored, sent)
+  if (!wordFields.has(name) || typeof stored !== 'string' || typeof sent !== 'string')
+    return joinedField(name, stored, sent)
   if (stored.includes(sent)) return stored
   return sent.includes(stored) ? sent : `${stored}\n${sent}`
 }

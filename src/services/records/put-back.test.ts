@@ -121,6 +121,31 @@ test('a pinned note stays pinned, and may be deleted, though another phone tells
     expect(phone.notes.listLiveNotes()).toMatchObject([{ content: 'pinned', pinned: true }])
 })
 
+test('where nobody can tell whose words are the older ones both stay, but a cast has one chart', async () => {
+  const user = server.newUser()
+  const [phone, tablet] = phones
+  for (const each of phones) each.signIn(user)
+  const copy = server.db.serialize()
+  const chart = { ju: 3, year: 2026, month: 12, day: 31, castKey: 'one hour' }
+  phone.history.saveHistoryRecord('qimenHistory', { id: 1, createTime: 1, matter: 'first', ...chart })
+  await synchronise(phone, tablet)
+  const change = ({ history }: Device, patch: object) =>
+    history.updateHistoryRecord('qimenHistory', ({ id }) => id === 1, patch)
+  change(phone, { matter: 'second', castKey: 'another' })
+  await synchronise(phone)
+  change(tablet, { feedback: 'come true' })
+  await server.putBack(copy)()
+  await synchronise(tablet, phone, tablet)
+  for (const { history } of phones) {
+    const [kept] = history.getHistoryRecords('qimenHistory')
+    expect(String(kept!.matter).split('\n').toSorted()).toEqual(['first', 'second'])
+    expect(kept).toMatchObject({
+      feedback: 'come true',
+      castKey: expect.stringMatching(/^(one hour|another)$/),
+    })
+  }
+})
+
 test('a deleted cast stays so, though its own phone had never heard that the server had it', async () => {
   const user = server.newUser()
   const [phone, other] = phones
