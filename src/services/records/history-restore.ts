@@ -182,8 +182,9 @@ function takeChanges(
   result.restored += restored
   result.backfilled += renewed + gone.length
   const isDropped = dropRecords(type, gone, versions, state, session)
-  if (gone.length || !hasNews) writeSyncState(state, session)
-  return isComplete && isDropped
+  // A full phone keeps nothing of this list, and may still have room for what was fetched up to where.
+  const isNoted = (hasNews && !gone.length) || writeSyncState(state, session)
+  return isComplete && isDropped && isNoted
 }
 
 /**

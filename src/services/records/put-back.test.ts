@@ -129,7 +129,7 @@ test('where nobody can tell whose words are the older ones both stay, but a cast
   const chart = { ju: 3, year: 2026, month: 12, day: 31, castKey: 'one hour' }
   phone.history.saveHistoryRecord('qimenHistory', { id: 1, createTime: 1, matter: 'first', ...chart })
   await synchronise(phone, tablet)
-  const change = ({ history }: Device, patch: object) =>
+  const change = ({ history }: Device, patch: Record<string, string>) =>
     history.updateHistoryRecord('qimenHistory', ({ id }) => id === 1, patch)
   change(phone, { matter: 'second', castKey: 'another' })
   await synchronise(phone)

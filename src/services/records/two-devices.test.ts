@@ -32,6 +32,8 @@ const mended = [
   62233, 41100666,
   // Two tabs wrote on one note, and only the text of one was kept.
   52300035,
+  // A full phone had no room to note what it has in common with the server, but for having fetched all.
+  98300248,
   // Another phone had cast in the same moment, and one tab hadn't heard that its own cast got another number.
   58000035,
   // The server was put back twice in a row, and what one phone had said to the AI was lost to what the other said later.
