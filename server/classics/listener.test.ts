@@ -128,8 +128,7 @@ function bazi(life: Life) {
   return [
     summary,
     liunian,
-    // Below such a note all is told of later, or of what has been.
-    sections.filter(({ overview }) => !overview.length).map(({ items }) => items.map(({ text }) => text)),
+    sections.map(({ items }) => items.map(({ text }) => text)),
     [wealthOf(judged).duanyu, careerOf(judged).duanyu, kinOf(judged)],
     yingqiCombo(judged).candidates.filter(({ year }) => year === thisYear),
   ]

@@ -216,9 +216,12 @@ const sayOne = (listener: Listener, line: Line): string =>
 export const say = (listener: Listener, ...lines: Line[]): Said =>
   lines.map((line) => sayOne(listener, line)).join('') as Said
 
-/** Above what is said of two people, one of whom neither talks nor walks yet. By 虚岁. */
+/** Neither talks nor walks yet, or hardly. By 虚岁. */
+export const isBaby = (age: number | null): boolean => age !== null && age < 4
+
+/** Above what is said of two people, one of whom is a baby. */
 export const babyNote = (people: readonly { name: string; age: number | null }[]): string => {
-  const baby = people.find(({ age }) => age !== null && age < 4)
+  const baby = people.find(({ age }) => isBaby(age))
   return baby ? `${baby.name}还小，下面说的是往后几年的相处。` : ''
 }
 

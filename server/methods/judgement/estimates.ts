@@ -168,13 +168,18 @@ const trades: Record<string, [titles: string, industry: string]> = {
   比: ['自营 合伙', '自己的生意、个体服务'],
 }
 
-export function careerOf(judged: Judged): LunduanCareer {
-  const { pattern, special, pillars } = judged
-  const { level, told } = levelOf(careerWays(judged))
+/** The star that somebody's work goes by: a family, or 七杀. */
+export function tradeStarOf({ pattern, special, pillars }: Judged): string {
   // Who follows the stream of his chart goes where it goes, whatever the month alone would say.
   const followed =
     special?.kind === '从' ? familyOfElement(pillars.day[0]!, special.element || special.yong) : null
-  const [titles, industry] = trades[followed ?? pattern.god] ?? trades[pattern.family]!
+  const star = followed ?? pattern.god
+  return star in trades ? star : pattern.family
+}
+
+export function careerOf(judged: Judged): LunduanCareer {
+  const { level, told } = levelOf(careerWays(judged))
+  const [titles, industry] = trades[tradeStarOf(judged)]!
   const periods = workingPeriods(judged, '官', '印')
   const best = bestOf(periods)
   const isShared = periods.filter(({ score }) => score === best).length > 1

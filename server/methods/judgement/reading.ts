@@ -1,11 +1,11 @@
 import type { LunduanV3Result, LunduanSection } from '../../../contracts/bazi/lunduan.ts'
 import { stemElement } from '../../calendar/ganzhi.ts'
 import { classicSections } from './classics.ts'
-import { ageIn, currentPeriod, isChild, isRetired, type Judged } from './judged.ts'
+import { currentPeriod, isChild, isRetired, type Judged } from './judged.ts'
 import { currentLuckLine, luckReadings, yearReadings } from './luck.ts'
 import { monthVerse } from './month-verse.ts'
 import { calledStrength, gradeTexts, tellSpecial, tellStrength } from './plain-words.ts'
-import { isNoted, statementsOn, type Statement } from './themes.ts'
+import { statementsOn, type Statement } from './themes.ts'
 
 /** The judgement as its five reading tabs show it. */
 
@@ -21,9 +21,6 @@ const themes: Partial<Record<Statement['theme'], string>> = {
 }
 
 /** The chart speaks of a whole life: says which part of it to somebody who stands at one of its ends. */
-export const stageNote = ({ nowYear, birthYear }: Judged): string[] =>
-  stageNoteAt(nowYear ? ageIn({ birthYear }, nowYear) : null)
-
 export function stageNoteAt(age: number | null): string[] {
   if (isChild(age)) return ['年纪还小，事业、钱财和成家说的是长大以后。']
   return isRetired(age) ? ['说的是一生，可以对照走过的路来读。'] : []
@@ -31,14 +28,13 @@ export function stageNoteAt(age: number | null): string[] {
 
 function themeSections(judged: Judged): LunduanSection[] {
   const statements = statementsOn(judged)
-  const note = stageNote(judged)
   return Object.entries(themes)
     .map(([key, title]) => ({
       key,
       title,
       description: '',
       principles: [],
-      overview: isNoted(key, judged) ? note : [],
+      overview: [],
       items: statements
         .filter(({ theme }) => theme === key)
         .map(({ tone, school = '', text, basis }) => ({

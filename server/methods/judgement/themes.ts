@@ -1,8 +1,9 @@
 import type { LunduanPlace } from '../../../contracts/bazi/lunduan-domains.ts'
 import type { LunduanTone } from '../../../contracts/bazi/lunduan.ts'
 import { loadModules } from '../../frame/modules.ts'
-import { say, type Line, type Said } from '../../classics/listener.ts'
-import { ageIn, isChild, isRetired, listenerIn, type Judged } from './judged.ts'
+import { firstWorkingAge, say, type Line, type Said } from '../../classics/listener.ts'
+import { listenerIn, type Judged } from './judged.ts'
+import { presentOf } from './present.ts'
 
 /**
  * One sentence on a chart. It stands under its field of life among the statements (命书综述), and those of the eight
@@ -33,22 +34,14 @@ interface Theme {
 
 const themes = await loadModules<Theme>(new URL('./themes/', import.meta.url))
 
-/** What a grown-up plans and lives. */
-const grownUpThemes = ['career', 'wealth', 'marriage', 'children']
-
-/** Whether a note above the theme says of which time it speaks. Exams are ahead of a child and long past for the old. */
-export function isNoted(theme: string, judged: Judged): boolean {
-  const age = judged.nowYear ? ageIn(judged, judged.nowYear) : null
-  return grownUpThemes.includes(theme) ? isChild(age) || isRetired(age) : theme === 'study' && isRetired(age)
-}
-
 export function statementsOn(judged: Judged): Statement[] {
-  const listener = { ...listenerIn(judged, judged.nowYear), hearsWholeLife: true }
-  return themes
-    .flatMap(([, { statements }]) => statements(judged))
-    .map((draft) =>
-      Object.assign({}, draft, {
-        text: say(isNoted(draft.theme, judged) ? { ages: [] } : listener, draft.text),
-      }),
-    )
+  const own = listenerIn(judged, judged.nowYear)
+  const listener = {
+    ...own,
+    hearsWholeLife: true,
+    isStudent: own.ages.some((age) => age !== null && age < firstWorkingAge),
+  }
+  return [...presentOf(judged), ...themes.flatMap(([, { statements }]) => statements(judged))].map((draft) =>
+    Object.assign({}, draft, { text: say(listener, draft.text) }),
+  )
 }

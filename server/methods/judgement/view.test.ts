@@ -37,13 +37,33 @@ test('the statements are made anew, whatever texts come with the judgement', asy
   expect(baseInfo.careerHeight).toBeNull()
 })
 
+const viewOfBirth = (birthYear: number) => {
+  const daYun = [2018, 2028, 2038, 2048, 2058, 2068].map((startYear) => ({
+    ...input.daYun[0],
+    startYear,
+    endYear: startYear + 9,
+  }))
+  return viewOf({ input: { ...input, daYun, basic: { ...input.basic, birthYear } } })
+}
+
 test.each([
-  ['a child', 2012, '将来适合做什么'],
-  ['a grown-up', 1987, '职业方向与适合行业'],
-  ['an old woman', 1939, '年轻时适合做什么'],
-])('the headings fit %s', async (_, birthYear, heading) => {
-  const { allItems } = await viewOf({ input: { ...input, basic: { ...input.basic, birthYear } } })
-  expect(allItems.find(({ domain }) => domain === 'career')).toMatchObject({ heading })
+  ['a child', 2012, '担多大的事', /日后/],
+  ['a grown-up', 1987, '职位层级与社会地位', /^(?!.*(?:日后|当年))/],
+  ['an old woman', 1939, '担多大的事', /当年/],
+])('%s reads of posts as of their own time', async (_, birthYear, heading, text) => {
+  const { allItems } = await viewOfBirth(birthYear)
+  expect(allItems.find(({ subCategory }) => subCategory === 'title')).toMatchObject({
+    heading,
+    text: expect.stringMatching(text),
+  })
+})
+
+test('nobody tells a child of the years of his old age', async () => {
+  const isFar = async (birthYear: number) =>
+    (await viewOfBirth(birthYear)).allItems.some(
+      ({ subCategory, text }) => subCategory === 'keyyear' && /20[5-9]\d年/.test(text),
+    )
+  expect([await isFar(2012), await isFar(1987)]).toEqual([false, true])
 })
 
 test('a star names the years whose branch bears it', async () => {

@@ -9,7 +9,6 @@ import { headingOf } from './headings.ts'
 import { judgeInput } from './judge.ts'
 import { listenerIn, type Judged } from './judged.ts'
 import { luckReadings, paces, yearStars } from './luck.ts'
-import { stageNote } from './reading.ts'
 import { statementsOn, type Statement } from './themes.ts'
 
 /** All statements on a chart, sorted by fields of life (命书综述), and the years on which a star stands. */
@@ -29,20 +28,6 @@ const itemOf = (judged: Judged, statement: Statement): LunduanItem => {
     actionAdvice: '',
   }
 }
-
-/** To whom the statements on work, money and love don't apply yet, or no more. */
-const stageItems = (judged: Judged): LunduanItem[] =>
-  stageNote(judged).map((text) =>
-    itemOf(judged, {
-      theme: 'overview',
-      subCategory: 'trend',
-      tone: 'zhong',
-      title: '怎么读',
-      text: say({ ages: [] }, text),
-      basis: [],
-      source: '核心参数',
-    }),
-  )
 
 /** The twelve years from this one on, so that each branch comes once. */
 function keyYears(judged: Judged): LunduanViewModel['bottomKeyYears'] {
@@ -83,7 +68,7 @@ export function lunduanView(request: Record<string, unknown>): LunduanView {
       wealthLevel: overview.wealthLevel ? wealthOf(judged) : null,
       careerHeight: overview.careerHeight ? careerOf(judged) : null,
     },
-    allItems: [...stageItems(judged), ...statementsOn(judged).map((statement) => itemOf(judged, statement))],
+    allItems: statementsOn(judged).map((statement) => itemOf(judged, statement)),
     bottomKeyYears: keyYears(judged),
     dayunListComputed: judged.periods.map(({ pillar, startYear, endYear, startAge, endAge }, at) => ({
       gan: pillar[0]!,

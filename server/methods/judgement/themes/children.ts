@@ -14,10 +14,10 @@ import type { Draft } from '../themes.ts'
 const [parentsFrom, freeFrom] = [28, 51]
 
 /** `grown` where one speaks of bringing them up. */
-function toParent(judged: Judged, text: string, grown = text): string {
+function toParent(judged: Judged, text: string, grown = text, before = '将来，'): string {
   const age = judged.nowYear ? ageIn(judged, judged.nowYear) : null
   if (age === null) return text
-  return age < parentsFrom ? afterLabel(text, '将来，') : age < freeFrom ? text : grown
+  return age < parentsFrom ? afterLabel(text, before) : age < freeFrom ? text : grown
 }
 
 const bonds: Record<LunduanTone, string> = {
@@ -90,7 +90,7 @@ function hour(judged: Judged): Draft[] {
     subCategory: 'edu',
     tone,
     title,
-    text: toParent(judged, text, grown),
+    text: toParent(judged, text, grown, '等你做了父母，'),
     basis,
     source: '十神分析',
   })

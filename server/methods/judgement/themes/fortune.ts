@@ -1,5 +1,5 @@
 import { yingqiEvents } from '../../../../contracts/bazi/lunduan.ts'
-import { currentPeriod, type Judged } from '../judged.ts'
+import { ageIn, currentPeriod, isChild, type Judged } from '../judged.ts'
 import { luckReadings } from '../luck.ts'
 import type { Draft } from '../themes.ts'
 import { yingqiCombo } from '../timing.ts'
@@ -27,7 +27,10 @@ function periods(judged: Judged): Draft[] {
 const tones = { good: 'ji', risk: 'xiong', suiyun: 'zhong' } as const
 
 function keyYears(judged: Judged): Draft[] {
-  const ahead = yingqiCombo(judged).candidates.filter(({ year }) => year >= judged.nowYear)
+  const { nowYear } = judged
+  // Nobody plans a child's old age. Whoever wants to look finds all of them among the years (大运流年).
+  const last = nowYear && isChild(ageIn(judged, nowYear)) ? nowYear + 20 : Infinity
+  const ahead = yingqiCombo(judged).candidates.filter(({ year }) => year >= nowYear && year <= last)
   // The same happens in several years: it is said once, with all of them. A child's years have words of their own.
   const told = new Map(ahead.map(({ event, duanyu }) => [event + duanyu, event]))
   return [...told].map(([key, event]) => {

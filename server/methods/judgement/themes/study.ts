@@ -64,11 +64,15 @@ function givingOut(judged: Judged): Draft[] {
   ]
 }
 
-const times: Record<Position, string | { text: string; child: string }> = {
-  year: { text: '从小读书就不费力', child: '读书不费力' },
-  month: { text: '越是要紧的考试越发挥得好', child: '考试里发挥得好' },
-  day: '工作以后继续进修，收获最大',
-  hour: '越往后越有书卷气，什么时候学都不迟',
+const times: Record<Position, [text: string, child: string, late: string]> = {
+  year: ['从小读书就不费力', '读书不费力', '从小读书就不费力'],
+  month: ['越是要紧的考试越发挥得好', '考试里发挥得好', '越是要紧的考试越发挥得好'],
+  day: ['工作以后继续进修，收获最大', '工作以后继续进修，收获最大', '工作以后学到的最多'],
+  hour: [
+    '越往后越有书卷气，什么时候学都不迟',
+    '越往后越有书卷气，什么时候学都不迟',
+    '到今天还有书卷气，学什么都不迟',
+  ],
 }
 
 const letters: Record<string, string> = { 文昌贵人: '记得快', 学堂: '底子好', 词馆: '会写会说' }
@@ -79,16 +83,13 @@ function stars(judged: Judged): Draft[] {
   return [...new Set(marks.map(({ at }) => at[0]!))].map((position) => {
     const own = marks.filter(({ at }) => at[0] === position)
     const told = own.map(({ star }) => letters[star]).join('，')
-    const time = times[position]
+    const [text, child, late] = times[position]
     return {
       theme: 'study',
       subCategory: 'exam',
       tone: 'ji',
       title: own.map(({ star }) => star).join('、'),
-      text:
-        typeof time === 'string'
-          ? `${told}，${time}。`
-          : { text: `${told}，${time.text}。`, child: `${told}，${time.child}。` },
+      text: { text: `${told}，${text}。`, child: `${told}，${child}。`, late: `当年${told}，${late}。` },
       basis: own.flatMap(({ basis }) => basis),
       source: '核心参数',
     }
