@@ -2,23 +2,24 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startApiServer, type ApiServer } from '../../../tests/support/api-server'
 import { outsideTime, startOwnTime } from '../../../tests/support/own-time'
-import { newDevice } from '../../../tests/support/two-devices'
+import { newBrowser, newDevice, type Browser } from '../../../tests/support/two-devices'
 
 let server: ApiServer
 let phones: Awaited<ReturnType<typeof newPhone>>[]
 let endTime: () => void
 
 /** One that synchronises without being asked. */
-async function newPhone() {
-  const device = await newDevice()
+async function newPhone(browser?: Browser) {
+  const device = await newDevice(browser)
   const { resumeHistoryAutoSync } = await import('./history-auto-sync')
   const { installNotesSyncTriggers } = await import('@/services/notes/notes-sync')
   /** As whenever the app comes to the front. */
-  function open() {
-    resumeHistoryAutoSync()
-    installNotesSyncTriggers()
-    void device.syncNotes()
-  }
+  const open = () =>
+    device.enter(() => {
+      resumeHistoryAutoSync()
+      installNotesSyncTriggers()
+      void device.syncNotes()
+    })
   return Object.assign(device, { open })
 }
 
@@ -26,7 +27,8 @@ beforeAll(async () => {
   endTime = startOwnTime()
   for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
   server = await startApiServer()
-  phones = [await newPhone(), await newPhone()]
+  const browser = newBrowser()
+  phones = [await newPhone(), await newPhone(browser), await newPhone(browser)]
 }, 60_000)
 afterAll(async () => {
   endTime()
@@ -35,20 +37,21 @@ afterAll(async () => {
 
 const pass = (seconds: number) => new Promise((done) => setTimeout(done, seconds * 1000))
 
-test('once nobody writes, phones ask for little, also after a restored copy and a clock that was ahead', async () => {
+test('once nobody writes, phones and tabs ask for little, also after a restored copy and a clock that was ahead', async () => {
   const asked = vi.fn(server.fetch)
   vi.stubGlobal('fetch', asked)
   const user = server.newUser()
-  for (const phone of phones) {
-    phone.signIn(user)
-    phone.open()
-  }
+  // The other tab is signed in with the first.
+  for (const phone of phones.slice(0, 2)) phone.enter(() => phone.signIn(user))
+  await pass(1)
+  for (const phone of phones) phone.open()
   const write = (text: string) => {
-    for (const [at, { history, notes }] of phones.entries()) {
-      const id = Date.now() + at
-      history.saveHistoryRecord('qimenHistory', { id, matter: text, createTime: id })
-      notes.saveNote({ content: text })
-    }
+    for (const [at, { enter, history, notes }] of phones.entries())
+      enter(() => {
+        const id = Date.now() + at
+        history.saveHistoryRecord('qimenHistory', { id, matter: text, createTime: id })
+        notes.saveNote({ content: text })
+      })
   }
 
   write('first')
@@ -69,9 +72,13 @@ test('once nobody writes, phones ask for little, also after a restored copy and 
   await pass(60)
   expect(asked.mock.calls.length).toBeGreaterThan(0)
   // Ten each, of which coming back to the app takes three.
-  expect(asked.mock.calls.length).toBeLessThanOrEqual(20)
+  expect(asked.mock.calls.length).toBeLessThanOrEqual(30)
+  // Some came before others had told the server again what it had lost.
+  await pass(20)
+  for (const phone of phones) phone.open()
+  await pass(20)
   for (const { history, notes } of phones) {
-    expect(history.getHistoryRecords('qimenHistory')).toHaveLength(8)
-    expect(notes.listLiveNotes()).toHaveLength(8)
+    expect(history.getHistoryRecords('qimenHistory')).toHaveLength(12)
+    expect(notes.listLiveNotes()).toHaveLength(12)
   }
 }, 120_000)
