@@ -12,31 +12,40 @@ import { picked } from '../../../tests/support/picked'
 import FortuneCard from './fortune-card.vue'
 import FortuneForm from './fortune-form.vue'
 
-test('the 命盘 of a summer birth is cast for standard time, as on its own page', async () => {
-  openDeviceAt('http://localhost')
-  signInAs(1)
-  useFake(
-    http,
-    scriptedHttp(async ({ url, body }) => ({
-      body: {
-        success: true,
-        data: url.endsWith('/calendar') ? await calendar(body as never, {} as never) : {},
-      },
-    })),
-  )
-  const open = vi.spyOn(pages, 'open').mockImplementation(() => {})
-  saveFortuneProfile({ name: '小满', gender: '女', birthDate: '1988-07-01', birthTime: '13:10' })
-  await shallowMount(FortuneCard).vm.goToYinpanQimen()
-  const query = new URLSearchParams(open.mock.lastCall![0].split('?')[1])
-  expect(readResultParams('qimen_result_params', query.get('paramsKey')!)).toMatchObject({
-    year: 1988,
-    month: 7,
-    day: 1,
-    hour: 12,
-    minute: 10,
-    panMode: '命盘',
-  })
-})
+test.each([
+  ['', undefined],
+  ['美国纽约', -780],
+])(
+  'the 命盘 of a summer birth in "%s" is cast for standard time, as on its own page',
+  async (birthPlace, sunAhead) => {
+    openDeviceAt('http://localhost')
+    signInAs(1)
+    useFake(
+      http,
+      scriptedHttp(async ({ url, body }) => ({
+        body: {
+          success: true,
+          data: url.endsWith('/calendar') ? await calendar(body as never, {} as never) : {},
+        },
+      })),
+    )
+    const open = vi.spyOn(pages, 'open').mockImplementation(() => {})
+    const told = { birthDate: '1988-07-01', birthTime: '13:10', birthPlace }
+    saveFortuneProfile({ name: '小满', gender: '女', ...told })
+    await shallowMount(FortuneCard).vm.goToYinpanQimen()
+    const query = new URLSearchParams(open.mock.lastCall![0].split('?')[1])
+    const params = readResultParams('qimen_result_params', query.get('paramsKey')!)!
+    expect(params.sunAhead).toBe(sunAhead)
+    expect(params).toMatchObject({
+      year: 1988,
+      month: 7,
+      day: 1,
+      hour: 12,
+      minute: 10,
+      panMode: '命盘',
+    })
+  },
+)
 
 test('a look at a client’s day leaves the user’s own name and birth alone, here and in his account', async () => {
   openDeviceAt('http://localhost')
