@@ -141,7 +141,13 @@ function ziwei({ year, isMale }: Life) {
   const { palaceDuanyu, ...sayings } = sayingsOf(board, running)
   // Below such a note all is told of later.
   const open = Object.values(palaceDuanyu).filter(([first]) => first?.category !== '提示')
-  return [knowledgeOf(board, running), sayings, open]
+  const { interpretData, ...knowledge } = knowledgeOf(board, running)
+  const { allPalaces, soulSanfang, ...about } = interpretData!
+  // Read one after the other: the first of them says of which time they speak.
+  const inRow = [allPalaces, soulSanfang].map((palaces) =>
+    palaces.flatMap(({ stars }) => stars.map(({ effect }) => effect)).join(''),
+  )
+  return [knowledge, about, inRow, sayings, open]
 }
 
 function sukuyo({ year }: Life, scene?: string) {

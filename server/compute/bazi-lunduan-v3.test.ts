@@ -116,19 +116,18 @@ test('neighbouring decades and years turn on different things, each by its own s
   }
 })
 
-const lifeStages = [
-  ['a child', '2018-07-15 12', /长大以后/],
-  ['a woman of forty', '1986-07-15 12', /^$/],
-  ['a woman of eighty', '1946-07-15 12', /走过的路/],
-] as const
-for (const [name, birth, note] of lifeStages)
-  test(`work and marriage are told to ${name} for the right part of life`, () => {
-    const { sections } = reading(chartOf(birth, 2))
-    const noteOf = (theme: string) => sections.find(({ key }) => key === theme)!.overview.join('')
-    expect(noteOf('career')).toMatch(note)
-    expect(noteOf('marriage')).toMatch(note)
-    expect(noteOf('personality')).toBe('')
-  })
+test.each([
+  ['a child', '2018-07-15 12', [/^现在就看得出/, /将来|日后|以后/]],
+  ['a woman of forty', '1986-07-15 12', [/^(?!现在|如今)/, /^(?!.*(?:将来|日后|当年))/]],
+  ['a woman of eighty', '1946-07-15 12', [/^如今/, /当年|那些年|一路走来/]],
+] as const)('work and marriage are told to %s from today on', (_, birth, [first, others]) => {
+  const { sections } = reading(chartOf(birth, 2))
+  for (const theme of ['career', 'marriage']) {
+    const [now, ...told] = sections.find(({ key }) => key === theme)!.items.map(({ text }) => text)
+    expect(now).toMatch(first)
+    expect(told.join('')).toMatch(others)
+  }
+})
 
 test('nobody’s best time is the last year of a childhood, or an office at eighty', () => {
   // The luck of this man changes at 9, 19 and so on; his best pillars are the first and the last ones.

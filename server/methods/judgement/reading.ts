@@ -1,7 +1,8 @@
 import type { LunduanV3Result, LunduanSection } from '../../../contracts/bazi/lunduan.ts'
 import { stemElement } from '../../calendar/ganzhi.ts'
+import { wordingFor, type Line } from '../../classics/listener.ts'
 import { classicSections } from './classics.ts'
-import { currentPeriod, isChild, isRetired, type Judged } from './judged.ts'
+import { currentPeriod, isChild, isRetired, listenerIn, type Judged } from './judged.ts'
 import { currentLuckLine, luckReadings, yearReadings } from './luck.ts'
 import { monthVerse } from './month-verse.ts'
 import { calledStrength, gradeTexts, tellSpecial, tellStrength } from './plain-words.ts'
@@ -9,11 +10,11 @@ import { statementsOn, type Statement } from './themes.ts'
 
 /** The judgement as its five reading tabs show it. */
 
-const themes: Partial<Record<Statement['theme'], string>> = {
+const themes: Partial<Record<Statement['theme'], Line>> = {
   personality: '性格',
   career: '事业',
   wealth: '财运',
-  marriage: '婚恋',
+  marriage: { text: '婚恋', child: '相处', late: '相处' },
   family: '六亲',
   children: '子女',
   study: '学业',
@@ -28,10 +29,11 @@ export function stageNoteAt(age: number | null): string[] {
 
 function themeSections(judged: Judged): LunduanSection[] {
   const statements = statementsOn(judged)
+  const listener = listenerIn(judged, judged.nowYear)
   return Object.entries(themes)
     .map(([key, title]) => ({
       key,
-      title,
+      title: wordingFor(listener, title),
       description: '',
       principles: [],
       overview: [],

@@ -1,7 +1,7 @@
 import type { ZiweiFlight, ZiweiMutagen } from '../../../contracts/ziwei/chart.ts'
 import type { ZiweiHeluo } from '../../../contracts/ziwei/readings.ts'
 import { mod } from '../../calendar/ganzhi.ts'
-import { afterLabel, say, type Line } from '../../classics/listener.ts'
+import { afterLabel, firstWorkingAge, say, type Line } from '../../classics/listener.ts'
 import { isChild, isRetired } from '../judgement/judged.ts'
 import { fliesFrom, palaceAt, shortPalaceName, type ZiweiBoard } from './ring.ts'
 import { palaceTitle, type HeardBoard } from './telling.ts'
@@ -74,9 +74,13 @@ export function heluoOf(board: HeardBoard): ZiweiHeluo {
   // Posts and gains are what the method asks about.
   const words = ages.some(isChild) ? '长大以后，' : ages.some(isRetired) ? '年轻时，' : ''
   const ofPosts = <T extends { description: string }>(told: T[]) =>
-    told.map((each) => ({
+    told.map((each, at) => ({
       ...each,
-      description: say(board.listener, words ? afterLabel(each.description, words) : each.description),
+      // The first line of a list says for all of them of which time they tell.
+      description:
+        words && at
+          ? say({ ages: [] }, each.description)
+          : say(board.listener, words ? afterLabel(each.description, words) : each.description),
     }))
   return {
     qishuwei: ofPosts(palaces.map(({ index }) => answerOfSeat(board, index))),
@@ -168,7 +172,11 @@ function topicsOf(board: HeardBoard): ZiweiHeluo['topics'] {
       { text: '合伙容易因人损财，账目要分明', late: '钱上的来往容易因人受损，账目要分明' },
     ],
   ]
+  const isAhead = board.listener.ages.some((age) => age !== null && age < firstWorkingAge)
   return rules
     .filter(([, basis]) => basis)
-    .map(([topic, basis, means]) => ({ topic, description: `${basis}：${say(board.listener, means)}。` }))
+    .map(([topic, basis, means], at) => ({
+      topic,
+      description: `${basis}：${say(isAhead && at ? { ages: [] } : board.listener, means)}。`,
+    }))
 }

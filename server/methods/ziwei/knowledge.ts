@@ -18,6 +18,7 @@ import { companionStars, hardStars, palaceSenses } from './senses.ts'
 import {
   birthMutagens,
   heardAt,
+  sayInRow,
   sayOf,
   type HeardBoard,
   companionEffect,
@@ -59,19 +60,20 @@ const bodySenses: Record<string, Line> = {
   夫妻: { text: '后半生看重感情与家庭，受伴侣影响大', late: '后半生看重感情与家庭' },
 }
 
-function readStar(board: HeardBoard, index: number, star: ZiweiStar): ZiweiReadStar {
-  const portrait = entryOf(portraits, star.name)
-  return {
-    name: star.name,
-    brightness: star.brightness,
-    mutagen: star.mutagen,
-    effect: sayOf(board, index, tellStar(board, index, star)),
-    description: portrait ? `《形性赋》：“${portrait}。”` : '',
-  }
+function readStar({ name, brightness, mutagen }: ZiweiStar, effect: Said): ZiweiReadStar {
+  const portrait = entryOf(portraits, name)
+  return { name, brightness, mutagen, effect, description: portrait ? `《形性赋》：“${portrait}。”` : '' }
 }
 
-const readStars = (board: HeardBoard, index: number) =>
-  board.palaces[index]!.majorStars.map((star) => readStar(board, index, star))
+/** The main stars of palaces that are read one after the other. */
+function readStars(board: HeardBoard, indexes: readonly number[]): ZiweiReadStar[][] {
+  const found = indexes.flatMap((index) =>
+    board.palaces[index]!.majorStars.map((star) => ({ index, star, text: tellStar(board, index, star) })),
+  )
+  const said = sayInRow(board, found)
+  const read = found.map(({ index, star }, at) => ({ index, star: readStar(star, said[at]!) }))
+  return indexes.map((own) => read.filter(({ index }) => index === own).map(({ star }) => star))
+}
 
 const kindOf = (star: string) => (hardStars.includes(star) ? '煞星' : star === '天马' ? '动星' : '吉星')
 
@@ -121,8 +123,15 @@ function interpretation(board: HeardBoard): ZiweiInterpretation {
   const { soul, body, palaces } = board
   const patterns = findPatterns(board).filter(({ isOfOther }) => !isOfOther)
   const bodyTitle = palaceTitle(board, body)
+  const reach = reachOf(soul)
+  const reachStars = readStars(board, reach)
+  const inOrder = fromSoul(board)
+  const starsInOrder = readStars(
+    board,
+    inOrder.map(({ index }) => index),
+  )
   return {
-    soulStars: readStars(board, soul),
+    soulStars: readStars(board, [soul])[0]!,
     soulMinorStars: palaces[soul]!.minorStars.filter(({ name }) => companionStars[name]).map(({ name }) => ({
       name,
       type: kindOf(name),
@@ -142,21 +151,18 @@ function interpretation(board: HeardBoard): ZiweiInterpretation {
       effect: birthChangeOf(board, each),
     })),
     chartInsights: { plainSummary: plainSummary(board, patterns) },
-    soulSanfang: reachOf(soul).map((index) => ({
-      name: palaceTitle(board, index),
-      stars: readStars(board, index),
-    })),
+    soulSanfang: reach.map((index, at) => ({ name: palaceTitle(board, index), stars: reachStars[at]! })),
     bodyInfo: {
       name: bodyTitle,
       domain: say(board.listener, palaceSenses[shortPalaceName(bodyTitle)] ?? ''),
-      stars: readStars(board, body),
+      stars: readStars(board, [body])[0]!,
     },
-    allPalaces: fromSoul(board).map(({ index, majorStars, minorStars }) => ({
+    allPalaces: inOrder.map(({ index, majorStars, minorStars }, at) => ({
       name: palaceTitle(board, index),
       isSoul: index === soul,
       isBody: index === body,
       isEmpty: !majorStars.length,
-      stars: readStars(board, index),
+      stars: starsInOrder[at]!,
       minorStars: minorStars.map(({ name }) => ({ name })),
     })),
   }
@@ -193,9 +199,13 @@ export function knowledgeOf(chart: ZiweiBoard, running: RunningPalaces): ZiweiKn
       ? {
           palaceName: palaceTitle(board, board.body),
           mainStars: board.palaces[board.body]!.majorStars,
-          effect: [tellBody(board), ...tellPalace(board, board.body)]
-            .map((text) => sayOf(board, board.body, text))
-            .join(''),
+          effect: [
+            say(board.listener, tellBody(board)),
+            ...sayInRow(
+              board,
+              tellPalace(board, board.body).map((text) => ({ index: board.body, text })),
+            ),
+          ].join(''),
         }
       : null,
     extendedPatternsData: findPatterns(board)
