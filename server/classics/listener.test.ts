@@ -143,11 +143,11 @@ function ziwei({ year, isMale }: Life) {
   const open = Object.values(palaceDuanyu).filter(([first]) => first?.category !== '提示')
   const { interpretData, ...knowledge } = knowledgeOf(board, running)
   const { allPalaces, soulSanfang, ...about } = interpretData!
-  // Read one after the other: the first of them says of which time they speak.
-  const inRow = [allPalaces, soulSanfang].map((palaces) =>
-    palaces.flatMap(({ stars }) => stars.map(({ effect }) => effect)).join(''),
+  // The first star of a palace says of which time all of them speak.
+  const palaces = [...allPalaces, ...soulSanfang].map(({ stars }) =>
+    stars.map(({ effect }) => effect).join(''),
   )
-  return [knowledge, about, inRow, sayings, open]
+  return [knowledge, about, palaces, sayings, open]
 }
 
 function sukuyo({ year }: Life, scene?: string) {

@@ -158,8 +158,8 @@ test('a life plate tells a child of marriage and posts as of what comes', () => 
       (detail) => detail.minggongXiangyi!.text,
     )
   const now = new Date().getFullYear()
-  expect(housesOf(now - 4).join('')).toContain('长大以后，夫妻多口舌。')
-  expect(housesOf(now - 35).join('')).not.toContain('长大以后')
+  expect(housesOf(now - 4).join('')).toContain('成家以后，夫妻多口舌。')
+  expect(housesOf(now - 35).join('')).not.toContain('成家以后')
 })
 
 test('a plate that no rule could have laid is refused', () => {

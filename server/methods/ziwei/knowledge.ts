@@ -18,7 +18,7 @@ import { companionStars, hardStars, palaceSenses } from './senses.ts'
 import {
   birthMutagens,
   heardAt,
-  sayInRow,
+  sayAll,
   sayOf,
   type HeardBoard,
   companionEffect,
@@ -65,14 +65,14 @@ function readStar({ name, brightness, mutagen }: ZiweiStar, effect: Said): Ziwei
   return { name, brightness, mutagen, effect, description: portrait ? `《形性赋》：“${portrait}。”` : '' }
 }
 
-/** The main stars of palaces that are read one after the other. */
-function readStars(board: HeardBoard, indexes: readonly number[]): ZiweiReadStar[][] {
-  const found = indexes.flatMap((index) =>
-    board.palaces[index]!.majorStars.map((star) => ({ index, star, text: tellStar(board, index, star) })),
+function readStars(board: HeardBoard, index: number): ZiweiReadStar[] {
+  const stars = board.palaces[index]!.majorStars
+  const said = sayAll(
+    board,
+    index,
+    stars.map((star) => tellStar(board, index, star)),
   )
-  const said = sayInRow(board, found)
-  const read = found.map(({ index, star }, at) => ({ index, star: readStar(star, said[at]!) }))
-  return indexes.map((own) => read.filter(({ index }) => index === own).map(({ star }) => star))
+  return stars.map((star, at) => readStar(star, said[at]!))
 }
 
 const kindOf = (star: string) => (hardStars.includes(star) ? '煞星' : star === '天马' ? '动星' : '吉星')
@@ -123,15 +123,8 @@ function interpretation(board: HeardBoard): ZiweiInterpretation {
   const { soul, body, palaces } = board
   const patterns = findPatterns(board).filter(({ isOfOther }) => !isOfOther)
   const bodyTitle = palaceTitle(board, body)
-  const reach = reachOf(soul)
-  const reachStars = readStars(board, reach)
-  const inOrder = fromSoul(board)
-  const starsInOrder = readStars(
-    board,
-    inOrder.map(({ index }) => index),
-  )
   return {
-    soulStars: readStars(board, [soul])[0]!,
+    soulStars: readStars(board, soul),
     soulMinorStars: palaces[soul]!.minorStars.filter(({ name }) => companionStars[name]).map(({ name }) => ({
       name,
       type: kindOf(name),
@@ -151,18 +144,21 @@ function interpretation(board: HeardBoard): ZiweiInterpretation {
       effect: birthChangeOf(board, each),
     })),
     chartInsights: { plainSummary: plainSummary(board, patterns) },
-    soulSanfang: reach.map((index, at) => ({ name: palaceTitle(board, index), stars: reachStars[at]! })),
+    soulSanfang: reachOf(soul).map((index) => ({
+      name: palaceTitle(board, index),
+      stars: readStars(board, index),
+    })),
     bodyInfo: {
       name: bodyTitle,
       domain: say(board.listener, palaceSenses[shortPalaceName(bodyTitle)] ?? ''),
-      stars: readStars(board, [body])[0]!,
+      stars: readStars(board, body),
     },
-    allPalaces: inOrder.map(({ index, majorStars, minorStars }, at) => ({
+    allPalaces: fromSoul(board).map(({ index, majorStars, minorStars }) => ({
       name: palaceTitle(board, index),
       isSoul: index === soul,
       isBody: index === body,
       isEmpty: !majorStars.length,
-      stars: starsInOrder[at]!,
+      stars: readStars(board, index),
       minorStars: minorStars.map(({ name }) => ({ name })),
     })),
   }
@@ -201,10 +197,7 @@ export function knowledgeOf(chart: ZiweiBoard, running: RunningPalaces): ZiweiKn
           mainStars: board.palaces[board.body]!.majorStars,
           effect: [
             say(board.listener, tellBody(board)),
-            ...sayInRow(
-              board,
-              tellPalace(board, board.body).map((text) => ({ index: board.body, text })),
-            ),
+            ...sayAll(board, board.body, tellPalace(board, board.body)),
           ].join(''),
         }
       : null,

@@ -1,7 +1,6 @@
 import { ziweiMutagens, type ZiweiMutagen, type ZiweiStar } from '../../../contracts/ziwei/chart.ts'
 import { entryOf } from '../../../contracts/read.ts'
 import { otherTimeOf } from '../judgement/houses-of-life.ts'
-import { isChild } from '../judgement/judged.ts'
 import { afterLabel, say, type Listener, type Said } from '../../classics/listener.ts'
 import { companionInPalace } from './companion-in-palace.ts'
 import { mainStarsOf, shortPalaceName, type ZiweiBoard } from './ring.ts'
@@ -27,23 +26,13 @@ export function sayOf(board: HeardBoard, index: number, text: string): Said {
   return say(board.listener, time ? afterLabel(text, time.words) : text)
 }
 
-/**
- * What is said of palaces, read one after the other. A child hears where it begins to speak of later and where it comes
- * back to today. The old hear it of each palace: some tell of their youth, others of all the years since.
- */
-export function sayInRow(board: HeardBoard, told: readonly { index: number; text: string }[]): Said[] {
-  const { listener } = board
-  const isYoung = listener.ages.some(isChild)
-  const timeOf = (index: number) => otherTimeOf(roleOf(board, index).palace, listener)?.words
-  return told.map(({ index, text }, at) => {
-    const before = told[at - 1]
-    const [time, timeBefore] = [timeOf(index), before && timeOf(before.index)]
-    if (time && time === timeBefore && (isYoung || index === before!.index)) return say({ ages: [] }, text)
-    return isYoung && !time && timeBefore
-      ? say(listener, afterLabel(text, '眼下，'))
-      : sayOf(board, index, text)
-  })
-}
+/** What is said of one palace: the first sentence names the time of all. */
+export const sayAll = (board: HeardBoard, index: number, texts: readonly string[]): Said[] =>
+  texts.map((text, at) =>
+    at && otherTimeOf(roleOf(board, index).palace, board.listener)
+      ? say({ ages: [] }, text)
+      : sayOf(board, index, text),
+  )
 
 export const listed = (names: readonly string[]): string => names.join('、')
 export const namesOf = (stars: readonly { name: string }[]): string[] => stars.map(({ name }) => name)

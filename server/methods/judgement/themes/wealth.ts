@@ -23,7 +23,7 @@ const statement = (
 
 function level(judged: Judged): Draft {
   const { level, told } = wealthWaysOf(judged)
-  const text = told.map((each) => `${each}。`).join('')
+  const text = `${told.join('；')}。`
   return {
     ...statement(
       'level',
@@ -181,7 +181,7 @@ function sharing(judged: Judged): Draft[] {
           : {
               text: '搭伙做事可以，借钱和担保不行；账目要当天记。',
               child: '跟伙伴一起做事可以，零花钱各归各。',
-              late: '结伴出游可以，借钱和担保不行。',
+              late: '结伴走动可以，借钱和担保不行。',
             },
       [
         ...tellWhere(judged, '比', 1),
