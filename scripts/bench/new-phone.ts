@@ -2,6 +2,12 @@ import { chromium } from 'playwright-core'
 import type { Settings } from './log-in.ts'
 import { report, slowNetwork } from './report.ts'
 
+declare global {
+  interface Window {
+    longestTask?: number
+  }
+}
+
 /** Somebody who has cast charts for three years signs in on a new phone. */
 
 const casts = 8000
@@ -26,11 +32,20 @@ function castAt(index: number) {
   return { id, createTime: id, matter: words(12), feedback: words(40), palaces }
 }
 
-async function keepCasts(url: string, token: string): Promise<void> {
-  for (let first = 0; first < casts; first += batch) {
-    const records = Array.from({ length: batch }, (_, at) => {
+const types = ['qimen', 'bazi', 'meihua', 'liuyao', 'liuren', 'ziwei', 'jinkue', 'taigong']
+
+async function keepCasts(url: string, token: string, from: number, until: number): Promise<void> {
+  for (let first = from; first < until; first += batch) {
+    const records = Array.from({ length: Math.min(batch, until - first) }, (_, at) => {
       const { id, ...data } = castAt(first + at)
-      return { id, type: 'qimen', typeName: '奇门遁甲', title: data.matter, summary: '', data }
+      return {
+        id,
+        type: types[(first + at) % types.length],
+        typeName: '',
+        title: data.matter,
+        summary: '',
+        data,
+      }
     })
     const answer = await fetch(`${url}/api/paipan/history-sync`, {
       method: 'POST',
@@ -42,7 +57,8 @@ async function keepCasts(url: string, token: string): Promise<void> {
 }
 
 export async function measureNewPhone(url: string, member: Settings): Promise<void> {
-  await keepCasts(url, member.access_token as string)
+  const token = member.access_token as string
+  await keepCasts(url, token, 0, casts)
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM })
   const phone = await browser.newContext({ viewport: { width: 390, height: 844 }, isMobile: true })
   await phone.addInitScript((settings) => {
@@ -56,5 +72,20 @@ export async function measureNewPhone(url: string, member: Settings): Promise<vo
   await page.goto(url, { waitUntil: 'commit' })
   await page.locator('.recent-row').first().waitFor({ timeout: 180_000 })
   report('until the last casts stand on the home page', await page.evaluate(() => performance.now()), 'ms')
+
+  // The first of them stand there while the others are still being written.
+  await page.waitForTimeout(10_000)
+  await keepCasts(url, token, casts, casts + 3)
+  await page.addInitScript(() => {
+    new PerformanceObserver((list) => {
+      const longest = Math.max(...list.getEntries().map(({ duration }) => duration))
+      if (document.querySelector('.recent-row'))
+        window.longestTask = Math.max(window.longestTask ?? 0, longest)
+    }).observe({ type: 'longtask' })
+  })
+  await page.reload()
+  await page.waitForTimeout(10_000)
+  const longest = await page.evaluate(() => window.longestTask ?? 0)
+  report('the longest pause while three more come', longest, 'ms')
   await browser.close()
 }

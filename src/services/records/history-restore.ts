@@ -118,8 +118,8 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
   )
   result.total = changes.total
   result.fetched = changes.fetched
-  await announceNew(changes.versions, session)
   const pause = pauses()
+  await announceNew(changes.versions, session)
   let isComplete = true
   for (const [type, versions] of changes.versions) {
     const key = historyEntryOfType(type)?.key
