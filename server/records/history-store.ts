@@ -258,12 +258,10 @@ export function historyOf(db: Database, userId: number) {
         // What the device once knew of the record, the server may have lost.
         if (agreed === undefined) return { device, revision: lostAfter === undefined ? revision : undefined }
         const until = numberIn(item.keptUntil) ?? lostAfter
-        return {
-          device,
-          revision,
-          of: textOf(item.of).slice(0, longestFingerprint) || undefined,
-          ...(until !== undefined && agreed > until && { keptUntil: until, agreed }),
-        }
+        const of = textOf(item.of).slice(0, longestFingerprint) || undefined
+        if (until !== undefined && agreed > until) return { device, revision, of, keptUntil: until, agreed }
+        // What came since has lower revisions where the clock is behind, and the device hasn't heard of it.
+        return { device, revision: revision && Math.min(revision, lostAfter ?? revision), of }
       }
       const kept: UploadMapping[] = []
       const takeRoom = roomFor(db, userId, 'casts')

@@ -56,6 +56,8 @@ const mended = [
   96300413,
   // It heard that a cast was deleted from its own phone, which still called it by a text.
   94400039,
+  // It took what was said to the AI since for known to a phone that had heard of later revisions before.
+  99300296,
   // It gave a cast revisions that were older than what it had lost, since its clock was behind.
   94600226,
   // It had lost a note, and then the account was joined to another one.
