@@ -5,6 +5,7 @@ import { forEachAccount } from '@/mixins/for-one-account'
 import { lateAnswers } from '@/mixins/late-answers'
 import { computeChart } from '@/services/charts/chart-compute'
 import { failureText } from '@/services/charts/failure-text'
+import { genderSign } from '@/utils/people/genders'
 import { getLastInput, saveLastInput, type QizhengInput } from './last-input'
 
 /** The form and the chart that was cast from it. A chart never outlives a change of the form. */
@@ -25,7 +26,7 @@ export const casting = defineComponent({
     /** Null until the form is complete. */
     request(): QizhengChartRequest | null {
       const { place, ...rest } = this.input
-      return rest.date && place ? { ...rest, ...place } : null
+      return rest.date && place ? { ...rest, ...place, gender: genderSign(rest.gender) } : null
     },
     dateError(): string {
       return this.date ? '' : this.error

@@ -2,13 +2,14 @@ import { asRecord, number, record, text } from '@contracts/read'
 import type { QizhengChartRequest } from '@contracts/qizheng'
 import type { PickedPlace } from '@/utils/people/picked-place'
 import { currentAccountId, safeGet, safeRemove, safeSet } from '@/utils/storage/safe-storage'
-import { genderSign } from '@/utils/people/genders'
+import { genderSign, readGender, type Gender } from '@/utils/people/genders'
 
 const lastInputKey = 'qizheng_last_input'
 const guest = 'guest'
 
 /** What the form holds. */
-export interface QizhengInput extends Pick<QizhengChartRequest, 'date' | 'time' | 'gender' | 'ketuMode'> {
+export interface QizhengInput extends Pick<QizhengChartRequest, 'date' | 'time' | 'ketuMode'> {
+  gender: Gender
   place: PickedPlace | null
 }
 
@@ -37,12 +38,13 @@ export function getLastInput(): QizhengInput {
       date: text(from, 'date', ''),
       time: text(from, 'time', '12:00'),
       place: readPlace(record(from, 'place')),
-      gender: genderSign(from.gender),
+      gender: readGender(from.gender),
       ketuMode: from.ketuMode === 'descending-node' ? 'descending-node' : 'apogee',
     }
   } catch {
-    return { date: '', time: '12:00', place: null, gender: '男', ketuMode: 'apogee' }
+    return { date: '', time: '12:00', place: null, gender: 'male', ketuMode: 'apogee' }
   }
 }
 
-export const saveLastInput = (input: QizhengInput): boolean => safeSet(lastInputKey, input)
+export const saveLastInput = (input: QizhengInput): boolean =>
+  safeSet(lastInputKey, { ...input, gender: genderSign(input.gender) })

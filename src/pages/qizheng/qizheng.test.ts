@@ -4,6 +4,7 @@ import { readQizhengRequest } from '@contracts/qizheng'
 import { memoryStorage } from '@/host/fakes'
 import { pages } from '@/host/pages'
 import { computeApi } from '@/services/api/compute-api'
+import { safeGet } from '@/utils/storage/safe-storage'
 import { castQizheng } from '../../../server/methods/qizheng/chart'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
@@ -49,7 +50,7 @@ test('a chart goes with the birth that it was cast for, and a late one never com
   expect(vm.getAiPanData()).toMatchObject({ dateStr: '1990-06-15 12:00', title: '七政四余 · 命宫午宫' })
   expect(JSON.stringify(vm.getAiPanData())).toContain('太阴：子宫，妻妾，危宿10.8度')
 
-  vm.gender = '女'
+  vm.gender = 'female'
   await flushPromises()
   expect([vm.chart, vm.getAiPanData()]).toEqual([null, null])
 
@@ -62,10 +63,12 @@ test('a chart goes with the birth that it was cast for, and a late one never com
 test('a client who was entered is seen by no other account, and is there again later', async () => {
   const { answer } = server()
   const { vm, run } = open()
-  Object.assign(vm, client)
+  Object.assign(vm, client, { gender: 'female' })
   await flushPromises()
   void vm.submit()
   await answer()
+  // Phones that know no other word find it here.
+  expect(safeGet('qizheng_last_input')).toMatchObject({ gender: '女' })
 
   signInAs(2)
   run('onShow')
@@ -73,7 +76,7 @@ test('a client who was entered is seen by no other account, and is there again l
   expect([vm.date, vm.place, vm.chart]).toEqual(['', null, null])
   expect(open().vm.date).toBe('')
   signInAs(1)
-  expect(open().vm).toMatchObject(client)
+  expect(open().vm).toMatchObject({ ...client, gender: 'female' })
 })
 
 test('says what is missing, one thing after the other', async () => {
