@@ -38,10 +38,6 @@ export interface ZiweiConfig {
   dayDivide: 'forward' | 'current'
 }
 
-/** A chart tells a woman by 0, "female" or "女". People's records say 2: convert those first. */
-export const isFemaleValue = (value: unknown): boolean =>
-  value === 0 || value === '0' || value === 'female' || value === '女'
-
 // ---- What is asked ----
 
 /** A birth as it was entered. With "lunar", year, month and day of `birthDate` are those of the lunar calendar. */

@@ -1,4 +1,5 @@
-import { isFemaleValue, type ZiweiConfig } from '../../../contracts/ziwei/chart.ts'
+import { type ZiweiConfig } from '../../../contracts/ziwei/chart.ts'
+import { genderWord } from '../../../contracts/records/gender.ts'
 import { flag, isRecord, text, type JsonRecord } from '../../../contracts/read.ts'
 import { trueSolarTime } from '../../calendar/clock-time.ts'
 import { branches } from '../../calendar/ganzhi.ts'
@@ -105,7 +106,7 @@ export function readZiweiBirth(input: JsonRecord): ZiweiBirth {
   const config = readConfig(input)
   const gender = [input.sex, input.gender].find(isGiven)
   if (gender === undefined) throw new Refusal('缺少性别，无法排盘')
-  const isMale = !isFemaleValue(gender)
+  const isMale = genderWord(gender) !== '女'
   const fixLeap = input.fixLeap !== false
   const name = text(input, 'clientName', '')
 

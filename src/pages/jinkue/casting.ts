@@ -9,6 +9,7 @@ import { oneCast } from '@/mixins/one-cast'
 import { buildRecordReopenUrl } from '@/utils/charts/record-reopen'
 import { castStampQuery } from '@/utils/dates/cast-time'
 import { formatDateTimeMinute, hourBranch } from '@/utils/dates/dates'
+import type { Gender } from '@/utils/people/genders'
 import { earthBranch } from './earth-branch'
 
 const historyKey = 'jinkueHistory'
@@ -18,7 +19,7 @@ export const casting = defineComponent({
   mixins: [oneCast, calendarRequestMixin, earthBranch, castRecords(historyKey)],
   data: () => ({
     matter: '',
-    gender: 'male' as 'male' | 'female',
+    gender: 'male' as Gender,
     huanjiangMode: 'jiaojie' as 'jiaojie' | 'zhongqi',
     guirenMode: 'niuyang' as 'niuyang' | 'jianniuyang',
     guishenType: 'maoyou' as 'maoyou' | 'day' | 'night',

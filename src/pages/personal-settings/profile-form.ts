@@ -5,6 +5,7 @@ import { defineComponent } from 'vue'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { useUserStore } from '@/stores/user'
 import { changedFields } from '@/utils/changed-fields'
+import { genderNumber } from '@/utils/people/genders'
 import { ownBirthOf } from '@/mixins/own-birth'
 import type { Birth } from '@/utils/people/birth'
 
@@ -20,7 +21,7 @@ export function saveBodyOf(changes: Partial<Profile>): ProfileFields {
   return {
     avatar: changes.avatar,
     nick_name: name?.trim(),
-    gender: gender ? ({ male: 1, female: 2 } as const)[gender] : undefined,
+    gender: gender ? genderNumber(gender) : undefined,
     birth_year: changes.birthYear,
     birth_month: changes.birthMonth,
     birth_day: changes.birthDay,

@@ -9,6 +9,7 @@ import { privateState } from '@/mixins/private-state'
 import { apiClient } from '@/services/api/cloud-adapter'
 import { buildDateKey } from '@/utils/cases/chart-identity'
 import { loadFortuneProfile } from '@/utils/methods/fortune-profile'
+import { genderIfTold } from '@/utils/people/genders'
 import { randomText } from '@/utils/random-text'
 import { keepChartBelow } from '@/utils/readings/chart-below'
 import { withoutFailures, type ChatLine } from '@/utils/readings/chat-lines'
@@ -80,8 +81,7 @@ export const talk = defineComponent({
   }),
   computed: {
     castGender(): Gender {
-      const gender = String(this.chart?.gender ?? '')
-      return /^[女坤]/.test(gender) ? '女' : /^[男乾]/.test(gender) ? '男' : ''
+      return genderIfTold(this.chart?.gender)
     },
   },
   methods: {
@@ -98,8 +98,7 @@ export const talk = defineComponent({
       this.historyStorageKey = String(page.historyStorageKey || 'qimenHistory')
       this.historyRecordId = String(page.historyRecordId ?? '')
       this.testMode = String(page.consultMode ?? '').includes('远') ? '远测' : '自测'
-      const gender = loadFortuneProfile()?.gender
-      this.profileGender = this.consultantGender = gender === '男' || gender === '女' ? gender : ''
+      this.profileGender = this.consultantGender = genderIfTold(loadFortuneProfile()?.gender)
       this.openChat(findTalk(this.historyStorageKey, this.historyRecordId).chat ?? this.shownAnswer(page))
       void this.restoreFromCloud()
     },

@@ -6,7 +6,7 @@ import { ownRecord } from '@/mixins/own-record'
 import { privateState } from '@/mixins/private-state'
 import { failureText } from '@/services/charts/failure-text'
 import { momentText, readDate } from '@/utils/dates/dates'
-import { isFemaleValue } from '@/utils/methods/ziwei'
+import { genderBit } from '@/utils/people/genders'
 import { equalZiweiFields, ziweiHistoryKey, ziweiRecordOf } from '@/utils/methods/ziwei-payloads'
 import { keepHistoryRecord } from '@/utils/records/history-storage'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
@@ -146,7 +146,7 @@ export const chart = defineComponent({
       return {
         ...((input.originalInput ?? known) as ZiweiRecastInput),
         clientName: this.clientName,
-        sex: isFemaleValue(this.sex) ? 0 : 1,
+        sex: genderBit(this.sex),
         horoscopeDate,
         horoscopeHourIndex: horoscopeHourIndex ?? undefined,
       }

@@ -12,7 +12,7 @@ import { readPayloadByKey } from '@/utils/charts/result-params'
 import { currentDateParts, isoDate } from '@/utils/dates/dates'
 import { readRecord } from '@/utils/json'
 import { logWithSource } from '@/utils/logger'
-import { genderOf, isFemaleValue } from '@/utils/methods/ziwei'
+import { genderBit, genderSign } from '@/utils/people/genders'
 import { safeGet } from '@/utils/storage/safe-storage'
 
 /** A chart with the name and the sex by which its page was opened. */
@@ -31,7 +31,7 @@ export async function findChart({ key, data }: PageQuery): Promise<FoundChart | 
   const { clientName } = payload
   return {
     clientName: typeof clientName === 'string' ? clientName : view.input.clientName,
-    sex: genderOf(payload.sex ?? view.input.gender).label,
+    sex: genderSign(payload.sex ?? view.input.gender),
     view,
   }
 }
@@ -49,7 +49,7 @@ async function viewOf(payload: JsonRecord): Promise<ZiweiChartView | null> {
   if (isRecord(kept.center) && Array.isArray(kept.palaces)) {
     if (isWholeZiweiView(kept)) return ofToday(readZiweiView(kept), payload)
     const { birthDate, sex } = payload
-    const input = { birthDate: String(birthDate ?? ''), sex: genderOf(sex).label }
+    const input = { birthDate: String(birthDate ?? ''), sex: genderSign(sex) }
     return fetchZiweiView({ mode: 'saved', payload: kept, input })
   }
   if (payload.birthDate) return fetchZiweiView({ input: birthOf(payload) })
@@ -72,7 +72,6 @@ async function ofToday(view: ZiweiChartView, { clientName, sex }: JsonRecord): P
 function birthOf({ input, birthDate, hourZhi = '', algorithm = 'default', ...person }: JsonRecord) {
   const known = isRecord(input) ? input : { birthDate, hourZhi, configOptions: { algorithm } }
   const entered = isRecord(known.originalInput) ? known.originalInput : known
-  const sex = isFemaleValue(person.sex) ? 0 : 1
   // A birth goes back to the server as it came from there.
-  return { ...entered, clientName: person.clientName ?? '', sex } as ZiweiRecastInput
+  return { ...entered, clientName: person.clientName ?? '', sex: genderBit(person.sex) } as ZiweiRecastInput
 }

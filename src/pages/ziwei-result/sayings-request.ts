@@ -1,6 +1,6 @@
 import type { ZiweiChartView, ZiweiPalace, ZiweiScopeInfo, ZiweiStar } from '@contracts/ziwei/chart'
 import type { ZiweiSayingsPalace, ZiweiSayingsRequest } from '@contracts/ziwei/readings'
-import { genderOf } from '@/utils/methods/ziwei'
+import { readGender } from '@/utils/people/genders'
 
 const namesOf = (stars: readonly ZiweiStar[]): string[] => stars.map(({ name }) => name).filter(Boolean)
 
@@ -38,7 +38,7 @@ export function sayingsRequest(view: ZiweiChartView): ZiweiSayingsRequest {
   const { decadal = null, yearly = null, age = null } = view.horoscope ?? {}
   return {
     palaces: palaces.map(palaceOf),
-    gender: genderOf(center.gender).code,
+    gender: readGender(center.gender),
     horoscope:
       decadal || yearly
         ? {

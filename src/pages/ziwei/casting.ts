@@ -5,7 +5,6 @@ import { castRecords } from '@/mixins/cast-records'
 import { oneCast } from '@/mixins/one-cast'
 import { fetchZiweiView } from '@/services/methods/ziwei'
 import { isoDate } from '@/utils/dates/dates'
-import { genderOf } from '@/utils/methods/ziwei'
 import {
   equalZiweiFields,
   keepCastChart,
@@ -14,6 +13,7 @@ import {
   ziweiRecordOf,
   type ZiweiChartPayload,
 } from '@/utils/methods/ziwei-payloads'
+import { genderBit, genderSign } from '@/utils/people/genders'
 import { readLinkedBirth } from '@/utils/people/linked-birth'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 
@@ -47,7 +47,7 @@ export const casting = defineComponent({
       return {
         ...this.birthInput,
         gender,
-        sex: gender === 'female' ? 0 : 1,
+        sex: genderBit(gender),
         clientName: this.customerName.trim(),
         birthTimeZone: 'Asia/Shanghai',
         trueSolarTime: city !== null,
@@ -105,7 +105,7 @@ const payloadOf = (
   iztro: ZiweiChartView,
 ): ZiweiChartPayload => ({
   clientName,
-  sex: genderOf(sex).label,
+  sex: genderSign(sex),
   birthDate: iztro.input.birthDate,
   hourZhi: iztro.input.hourZhi,
   algorithm,

@@ -52,7 +52,7 @@ import {
   type QimenPalace,
 } from '@/utils/methods/qimen-chart'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
-import { readGender } from '@/utils/people/genders'
+import { genderBit } from '@/utils/people/genders'
 
 /** Charts of all Qimen schools, as the server computes them. */
 
@@ -232,7 +232,7 @@ export const luckRequest = (
   action: 'chart',
   date: [year, month, day, hour, minute],
   sunAhead,
-  gender: readGender(gender) === 'female' ? 0 : 1,
+  gender: genderBit(gender),
 })
 
 const { getCache, setCache } = usePaipanCache()

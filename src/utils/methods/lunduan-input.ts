@@ -1,6 +1,6 @@
 import type { BaziBasic, BaziDayunPeriod } from '@contracts/bazi/chart'
 import type { LunduanInput } from '@contracts/bazi/lunduan'
-import { type Gender } from '@/utils/people/genders'
+import { genderBit, type Gender } from '@/utils/people/genders'
 
 /** A chart as a page or a stored record holds it; any part may be missing. */
 interface ChartParts {
@@ -40,7 +40,7 @@ export function buildLunduanInput({
       timeZhi: unknownHour ? '' : (basic.timeZhi ?? ''),
       unknownHour,
     },
-    gender: gender === 'male' ? 1 : 0,
+    gender: genderBit(gender),
     daYun: (Array.isArray(daYun) ? daYun : []).map(
       ({ pillar, startYear, endYear, startAge, endAge, isTongxian, isCurrent }) => ({
         pillar,

@@ -4,7 +4,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { memoryStorage } from '@/host/fakes'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { openDeviceAt } from '../../../tests/support/device'
-import { genderOf, hourBranchOf, hourIndexOfClock, ziweiPanData } from './ziwei'
+import { hourBranchOf, hourIndexOfClock, ziweiPanData } from './ziwei'
 import { pruneZiweiPayloads } from './ziwei-payloads'
 
 beforeEach(() => openDeviceAt('http://localhost', memoryStorage()))
@@ -12,10 +12,6 @@ beforeEach(() => openDeviceAt('http://localhost', memoryStorage()))
 test('the double hours follow the clock, and the last hour before midnight is 子', () => {
   expect([23, 0, 1, 2, 12, 22].map(hourIndexOfClock)).toEqual([0, 0, 1, 1, 6, 11])
   expect([0, 6, 11, 12, -1, 1.5].map(hourBranchOf)).toEqual(['子', '午', '亥', '子', '子', '子'])
-})
-
-test('a woman is told by 0, not by the 2 of the members', () => {
-  expect([0, '0', 'female', '女', 2, ''].map((value) => genderOf(value).label).join('')).toBe('女女女女男男')
 })
 
 test('what the AI gets of a life book is its judgements, not whose they are', () => {

@@ -1,17 +1,9 @@
 import type { JsonRecord } from '@contracts/read'
-import {
-  bornOn,
-  isFemaleValue,
-  type ZiweiCenter,
-  type ZiweiPalace,
-  type ZiweiProfile,
-} from '@contracts/ziwei/chart'
+import { bornOn, type ZiweiCenter, type ZiweiPalace, type ZiweiProfile } from '@contracts/ziwei/chart'
 import type { ZiweiBookChapter } from '@contracts/ziwei/life-book'
 import { readingsToShare } from '@/utils/sharing/share-readings'
 
 /** Words and numbers that all Ziwei pages share. */
-
-export { isFemaleValue }
 
 const branches = [...'子丑寅卯辰巳午未申酉戌亥']
 
@@ -21,14 +13,6 @@ export const hourIndexOfClock = (hour: number): number => Math.floor(((hour + 1)
 /** 12, the hour before midnight that still belongs to its day, is 子 too. */
 export const hourBranchOf = (index: number): string =>
   Number.isInteger(index) && index >= 0 && index <= 12 ? branches[index % 12]! : '子'
-
-export interface ZiweiGender {
-  code: 'male' | 'female'
-  label: '男' | '女'
-}
-
-export const genderOf = (value: unknown): ZiweiGender =>
-  isFemaleValue(value) ? { code: 'female', label: '女' } : { code: 'male', label: '男' }
 
 /** Charts call 交友 by its old name. */
 export const palaceDisplayName = (name: string): string => name.replace(/^(仆役|奴仆)(?=宫?$)/, '交友') || '—'

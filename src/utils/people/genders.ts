@@ -9,10 +9,19 @@ export const genders = [
   { label: '女', value: 'female' as const },
 ]
 
-/** Each takes any of the codes. Who says nothing is taken for a man. */
-export const readGender = (told: unknown): Gender => (genderWord(told) === '女' ? 'female' : 'male')
+/** Empty where nobody said. It takes any of the codes, as all below do. */
+export function genderIfTold(told: unknown): '男' | '女' | '' {
+  const word = genderWord(told)
+  return word === '男' || word === '女' ? word : ''
+}
+/** Who says nothing is taken for a man. */
+export const readGender = (told: unknown): Gender => (genderIfTold(told) === '女' ? 'female' : 'male')
 export const genderNumber = (told: unknown): 1 | 2 => (readGender(told) === 'female' ? 2 : 1)
+/** As charts are asked for: the members' 2 is their 0. */
+export const genderBit = (told: unknown): 0 | 1 => (readGender(told) === 'female' ? 0 : 1)
 export const genderSign = (told: unknown): '男' | '女' => (readGender(told) === 'female' ? '女' : '男')
+/** In lists of people. */
+export const genderMark = (told: unknown): '♂' | '♀' => (readGender(told) === 'female' ? '♀' : '♂')
 /** As charts are headed. */
 export const genderTitle = (told: unknown): '乾造' | '坤造' =>
   readGender(told) === 'female' ? '坤造' : '乾造'
