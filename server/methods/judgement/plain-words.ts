@@ -1,4 +1,5 @@
-import type { Judged, Pattern, SpecialPattern, Strength } from './judged.ts'
+import { wordingFor, type Line } from '../../classics/listener.ts'
+import { listenerIn, type Judged, type Pattern, type SpecialPattern, type Strength } from './judged.ts'
 
 /** What the terms mean for somebody who has never read a chart. */
 
@@ -32,12 +33,15 @@ export const tellSpecial = ({ element, yong }: SpecialPattern): string =>
     ? `全盘的力量往${element}一个方向走，顺着做最省力，中途少换方向`
     : `哪一样都不独大，靠${yong}把它们串起来`
 
-export const gradeTexts: Record<Pattern['grade'], string> = {
-  成格: '立身的路子清楚，肯用心就有成绩',
-  破而有救: '路上有阻碍，也有解法，先难后易',
-  破格: '想走的路容易被打断，宜有第二手准备',
+const grades: Record<Pattern['grade'], Line> = {
+  成格: { text: '立身的路子清楚，肯用心就有成绩', late: '立身的路子清楚，用过的心都见了成绩' },
+  破而有救: { text: '路上有阻碍，也有解法，先难后易', late: '路上有过阻碍，也都过来了，先难后易' },
+  破格: { text: '想走的路容易被打断，宜有第二手准备', late: '想走的路常被打断，换一条也走了过来' },
   平常: '没有特别突出的一面，靠日积月累',
 }
+
+export const tellGrade = (judged: Judged): string =>
+  wordingFor(listenerIn(judged, judged.nowYear), grades[judged.pattern.grade])
 
 /** What the day's stem draws from the branch below it. */
 export const seatTexts: Record<string, string> = {

@@ -5,7 +5,7 @@ import { classicSections } from './classics.ts'
 import { currentPeriod, isChild, isRetired, listenerIn, type Judged } from './judged.ts'
 import { currentLuckLine, luckReadings, yearReadings } from './luck.ts'
 import { monthVerse } from './month-verse.ts'
-import { calledStrength, gradeTexts, tellSpecial, tellStrength } from './plain-words.ts'
+import { calledStrength, tellGrade, tellSpecial, tellStrength } from './plain-words.ts'
 import { statementsOn, type Statement } from './themes.ts'
 
 /** The judgement as its five reading tabs show it. */
@@ -68,7 +68,7 @@ function summaryOf(judged: Judged): string[] {
     `${tellStrength(judged)}：日主${day}${stemElement(day)}生在${pillars.month[1]}月，${calledStrength(judged)}。`,
     special
       ? `${tellSpecial(special)}。`
-      : `${gradeTexts[pattern.grade]}：${pattern.name}${conditions && `，${conditions}`}。`,
+      : `${tellGrade(judged)}：${pattern.name}${conditions && `，${conditions}`}。`,
     `多近${yong}、${xi}，少近${ji}、${chou}：用神（最帮你的五行）为${yong}，喜${xi}，忌${ji}，仇${chou}。`,
   ]
 }

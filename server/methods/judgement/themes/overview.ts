@@ -1,7 +1,8 @@
 import { stemElement } from '../../../calendar/ganzhi.ts'
+import type { Line } from '../../../classics/listener.ts'
 import { gradePillar } from '../grades.ts'
 import { isMain, isVisible, lastWorkingAge, weightOf, type Judged } from '../judged.ts'
-import { calledStrength, gradeTexts, tellSpecial, tellStrength } from '../plain-words.ts'
+import { calledStrength, tellGrade, tellSpecial, tellStrength } from '../plain-words.ts'
 import type { Draft } from '../themes.ts'
 import { climateStemsOf } from '../useful.ts'
 
@@ -70,7 +71,8 @@ function usefulElement(judged: Judged): Draft {
   }
 }
 
-function pattern({ pattern: found, special }: Judged): Draft {
+function pattern(judged: Judged): Draft {
+  const { pattern: found, special } = judged
   const common = { theme: 'destiny', subCategory: 'level', source: '格局详解' } as const
   if (special)
     return {
@@ -85,7 +87,7 @@ function pattern({ pattern: found, special }: Judged): Draft {
     ...common,
     tone: grade === '破格' ? 'xiong' : grade === '平常' ? 'zhong' : 'ji',
     title: name,
-    text: `${gradeTexts[grade]}。`,
+    text: `${tellGrade(judged)}。`,
     basis: [...basis, ...ok, ...bad, ...save.map((line) => `救应：${line}`)],
   }
 }
@@ -104,7 +106,7 @@ const stemGifts: Record<string, string> = {
   癸: '一份慢慢滋养的耐心',
 }
 
-const climateOf = (judged: Judged, tone: Draft['tone'], text: string, basis: string[]): Draft => ({
+const climateOf = (judged: Judged, tone: Draft['tone'], text: Line, basis: string[]): Draft => ({
   theme: 'destiny',
   subCategory: 'pattern',
   title: '时令',
@@ -173,7 +175,10 @@ function mildSeason(judged: Judged): Draft[] {
         ? '生得逢时，合用的帮手都在明处，机会来时接得住。'
         : isHidden
           ? `生来的条件有一部分，再添${stemGifts[lacking]}就更顺。`
-          : `起步靠自己，给自己添${stemGifts[lacking]}，路会好走。`,
+          : {
+              text: `起步靠自己，给自己添${stemGifts[lacking]}，路会好走。`,
+              late: `起步靠的是自己；如今添${stemGifts[lacking]}，日子更舒展。`,
+            },
       [
         `${day}${stemElement(day)}生在${month}月，合时令又合喜用的是${wanted.join('、')}`,
         wanted
