@@ -121,7 +121,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
 const names = /第\d+宫（[^）]*）|[一-鿿]{2}宫|老同[事学]/g
 
 /** What a sentence says itself of its time. */
-const later = /(?:工作|成家|离家|毕业|父母)以后|将来|后半生|日后|长大|成年|青年|中年|晚年|老来|岁以?后/
+const later = /(?:工作|成家|离家|毕业|父母)以后|\d岁|将来|后半生|日后|长大|成年|青年|中年|晚年|老来|岁以?后/
 const past =
   /一路走来|年纪越大|当年|晚年|后半生|年轻|青年|少年|从前|早年|中年|一生|一辈子|以前|这些年|那些年|退休/
 

@@ -92,7 +92,10 @@ const events: Event[] = [
   },
   {
     event: '婚变',
-    text: '两人之间容易生出距离，多当面谈。',
+    text: {
+      text: '两人之间容易生出距离，多当面谈。',
+      late: '和家里人容易生出距离，多当面谈。',
+    },
     past: '两人之间多半有过距离。',
     ages: [22, 70],
     facts: ({ judged, year, byYear, byLuck }) => {

@@ -214,7 +214,10 @@ function beginning(judged: Judged): Draft[] {
         ? `起势早，${startAge}岁起的${pillar}大运就有顺风。`
         : isLate
           ? `一路靠积累，每一步都算数${startAge > lastWorkingAge ? '' : `；${startAge}岁起的${pillar}大运开始轻松`}。`
-          : `起势在${startAge}岁以后，${pillar}大运开始顺起来，前面的年份用来打底。`,
+          : {
+              text: `起势在${startAge}岁以后，${pillar}大运开始顺起来，前面的年份用来打底。`,
+              late: `起势在${startAge}岁以后，${pillar}大运开始顺起来，前面的年份都打了底。`,
+            },
       basis: [`${pillar}大运：天干${stem.stem}为${stem.tag}，地支${main.stem}为${main.tag}，${grade}`],
       timing: `${startYear}年起`,
     },
