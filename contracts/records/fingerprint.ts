@@ -10,11 +10,11 @@ export function fingerprintOf(record: object): string {
   return (one >>> 0).toString(36) + (other >>> 0).toString(36)
 }
 
-/** Whether it was taken of this record under that id. The server puts the id first; on a device it can stand anywhere. */
-export function isFingerprintOf(fingerprint: string, id: number, record: object): boolean {
-  const fields = Object.entries(record).filter(([name]) => name !== 'id')
-  return [...fields, null].some((_, at) => {
-    const copy = Object.fromEntries([...fields.slice(0, at), ['id', id], ...fields.slice(at)])
-    return fingerprintOf(copy) === fingerprint
-  })
+/**
+ * Whether it was taken of this record. The server puts the id first, pages mostly first or last. Not more places than that:
+ * somebody may send long records with thousands of fields.
+ */
+export function isFingerprintOf(fingerprint: string, record: { id: number }): boolean {
+  const { id, ...content } = record
+  return [record, { id, ...content }, { ...content, id }].some((copy) => fingerprintOf(copy) === fingerprint)
 }

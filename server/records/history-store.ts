@@ -116,7 +116,7 @@ export function historyOf(db: Database, userId: number) {
       const revision = nextRevision()
       const row = find(type, id)
       const stored = row?.data ? (JSON.parse(row.data) as JsonRecord) : null
-      const past = row ? withDeletedCopy(JSON.parse(row.changes), { id, ...content }) : []
+      const past = row ? withDeletedCopy(JSON.parse(row.changes), { ...(item.data as JsonRecord), id }) : []
       if (!row) takeRoom()
       if (lost) {
         const verdict = judgeReturn(stored, past, content, lost, { revision, was: lost.was })
@@ -193,7 +193,9 @@ export function historyOf(db: Database, userId: number) {
     const revision = nextRevision()
     const of = row ? undefined : sender.of
     // Whoever sent it since has just what was deleted.
-    const isThatCopy = Boolean(row?.data && sender.of && isFingerprintOf(sender.of, id, JSON.parse(row.data)))
+    const isThatCopy = Boolean(
+      row?.data && sender.of && isFingerprintOf(sender.of, { ...JSON.parse(row.data), id }),
+    )
     const isMeant = () => !row || isThatCopy || judgeDeletion(past, sender) === 'deleted'
     const changes =
       lost && !isThatCopy

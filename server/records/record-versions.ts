@@ -255,13 +255,12 @@ function lostState(changes: readonly Change[], copy: Fields): State | undefined 
  * Somebody deleted a record that the server had lost, and now another device sends what may be just that: its own cast, of
  * which it never heard that the server had it. Then the past is complete again.
  */
-export function withDeletedCopy(
-  changes: Change[],
-  { id, ...content }: JsonRecord & { id: number },
-): Change[] {
+export function withDeletedCopy(changes: Change[], copy: JsonRecord & { id: number }): Change[] {
   const [deletion] = changes
-  const isCopy = deletion?.of && isFingerprintOf(deletion.of, id, content)
-  return isCopy ? [firstChange(content, '', deletion.revision), ...changes] : changes
+  if (!deletion?.of || !isFingerprintOf(deletion.of, copy)) return changes
+  const content: JsonRecord = { ...copy }
+  delete content.id
+  return [firstChange(content, '', deletion.revision), ...changes]
 }
 
 /** Two casts of one moment have the same id, and differ in most of what both say. */

@@ -1,4 +1,4 @@
-import { fingerprintOf, isFingerprintOf } from '@contracts/records/fingerprint'
+import { fingerprintOf } from '@contracts/records/fingerprint'
 import { pauses } from '@/host/frames'
 import { storage } from '@/host/storage'
 import { historyRegistry, type HistoryRegistryEntry } from '@/utils/records/history-registry'
@@ -148,15 +148,18 @@ export const fingerprintIn = (
 export const isSentAgain = ({ records }: SyncState, type: string, record: { id?: unknown }): boolean =>
   records[type]?.[String(record.id)]?.[0] === againMark + fingerprintOf(record)
 
-/** Whether a cast is still what a joined account had last agreed on with the server. It has another id since. */
-export function isAsAgreed(
-  state: SyncState,
-  type: string,
-  oldId: string,
-  { _accountMergeOrigin: _, ...record }: HistoryRecord,
-): boolean {
+/**
+ * Whether a cast is still what a joined account had last agreed on with the server. It has another id since, and says
+ * where it comes from. The server puts the id first; on the device it can stand anywhere.
+ */
+export function isAsAgreed(state: SyncState, type: string, oldId: string, record: object): boolean {
   const agreed = fingerprintIn(state, type, oldId)
-  return agreed !== undefined && isFingerprintOf(agreed, Number(oldId), record)
+  const fields = Object.entries(record).filter(([name]) => name !== 'id' && name !== '_accountMergeOrigin')
+  const id = ['id', Number(oldId)] as const
+  return [...fields, id].some((_, at) => {
+    const former = Object.fromEntries([...fields.slice(0, at), id, ...fields.slice(at)])
+    return fingerprintOf(former) === agreed
+  })
 }
 
 /**
