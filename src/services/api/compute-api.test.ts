@@ -8,7 +8,7 @@ import { computeApi } from './compute-api'
 
 const result = { body: { success: true, data: null, msg: '' } }
 const refusedToken = { status: 401, body: { success: false, msg: '令牌已过期' } }
-const missingCookie = { status: 403, body: { success: false, msg: 'CSRF 验证失败' } }
+const missingCookie = { status: 403, body: { success: false, msg: '请刷新页面' } }
 
 const failAfter =
   (ms: number) =>

@@ -5,7 +5,7 @@ import { pause } from '@/utils/pause'
 import { captureSession, isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import { computeBaseUrl } from './api-base'
 import { gatewayWords } from './gateway-words'
-import { attachCsrfHeader, isCsrfFailure, waitForCsrfCookie } from './csrf'
+import { attachCsrfHeader, hasNewCsrfCookie, readCsrfCookie } from './csrf'
 import { networkState } from './network-guard'
 import { bearer, getToken } from './tokens'
 
@@ -114,6 +114,7 @@ async function computeRequestOnce(
 
   const url = `${context.baseUrl}/compute/${type}`
   const headers = { 'Content-Type': 'application/json', ...bearer(context.token) }
+  const cookie = readCsrfCookie()
   attachCsrfHeader(url, 'POST', headers)
   let answer: HttpAnswer
   try {
@@ -126,10 +127,10 @@ async function computeRequestOnce(
   // Another part of the app renewed the token while this call was under way.
   if (answer.status === 401 && !options.tokenRetried && getToken() !== context.token && hasTime())
     return again({ tokenRetried: true }, getToken())
-  if (isCsrfFailure(answer) && !options.csrfRetried) {
-    const cookie = await waitForCsrfCookie()
+  if (!options.csrfRetried) {
+    const isWorthAnother = await hasNewCsrfCookie(answer, cookie)
     assertCurrent(context)
-    if (cookie && hasTime()) return again({ csrfRetried: true })
+    if (isWorthAnother && hasTime()) return again({ csrfRetried: true })
   }
   return resultOf(answer)
 }

@@ -1,5 +1,4 @@
 import type { HttpAnswer } from '@/host/http'
-import { isRecord } from '@contracts/read'
 import { pause } from '@/utils/pause'
 import { isWebPage } from './api-base'
 
@@ -31,15 +30,14 @@ export function attachCsrfHeader(url: string, method = 'GET', headers?: Record<s
   return true
 }
 
-/** The cookie, or "" when none has come in time. */
-export async function waitForCsrfCookie(limitMs = 1500, stepMs = 100): Promise<string> {
-  const end = Date.now() + limitMs
-  for (;;) {
-    const cookie = readCsrfCookie()
-    if (cookie || Date.now() >= end) return cookie
-    await pause(stepMs)
-  }
+/**
+ * Whether a request was refused for want of a cookie that has come since: the refusal itself may have brought it.
+ * `before` is the one that the request had.
+ */
+export async function hasNewCsrfCookie({ status }: HttpAnswer, before: string): Promise<boolean> {
+  if (status !== 403 || !isWebPage()) return false
+  const end = Date.now() + 1500
+  const isNew = () => !['', before].includes(readCsrfCookie())
+  while (!isNew() && Date.now() < end) await pause(100)
+  return isNew()
 }
-
-export const isCsrfFailure = ({ status, body }: HttpAnswer): boolean =>
-  status === 403 && isRecord(body) && String(body.msg ?? '').startsWith('CSRF 验证失败')

@@ -2,7 +2,7 @@ import { astrologyReaders, type AstrologyEndpoints } from '@contracts/astrology'
 import { isRecord } from '@contracts/read'
 import { http, HttpFailure, type HttpAnswer } from '@/host/http'
 import { computeBaseUrl } from '@/services/api/api-base'
-import { attachCsrfHeader, isCsrfFailure, waitForCsrfCookie } from '@/services/api/csrf'
+import { attachCsrfHeader, hasNewCsrfCookie, readCsrfCookie } from '@/services/api/csrf'
 import { isBug } from '@/utils/app/crash-reporter'
 
 const timeoutMs = 20_000
@@ -26,9 +26,9 @@ export async function requestAstrology<Endpoint extends keyof AstrologyEndpoints
   input: AstrologyEndpoints[Endpoint]['input'],
   signal?: AbortSignal,
 ): Promise<AstrologyEndpoints[Endpoint]['answer']> {
+  const cookie = readCsrfCookie()
   let answer = await post(endpoint, input, signal)
-  // The refusal itself may have brought the cookie that was missing.
-  if (isCsrfFailure(answer) && (await waitForCsrfCookie())) answer = await post(endpoint, input, signal)
+  if (await hasNewCsrfCookie(answer, cookie)) answer = await post(endpoint, input, signal)
   const { status, body } = answer
   const said = isRecord(body) ? body : {}
   if (status < 200 || status > 299 || said.code !== 0)

@@ -50,6 +50,6 @@ export async function computeChartShenshu(birth: ShenshuBirth): Promise<ShenshuR
 
 async function post(url: string, data: object): Promise<JsonRecord | null | undefined> {
   const answer = await apiClient.request({ url, data })
-  if (answer.code === 404 || answer.error === 'HTTP 404') return undefined
+  if (answer.code === 404) return undefined
   return answer.success && isRecord(answer.data) ? answer.data : null
 }
