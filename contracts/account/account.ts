@@ -23,6 +23,11 @@ export const maskPhone = (value: string): string =>
 /** For a password that is being set. One that exists may be older than this rule. */
 export const isNewPassword = (value: string): boolean => /^(?=.*[a-z])(?=.*\d).{8,32}$/is.test(value)
 
+/** The refusal of another phone number: only the customer service can change it. */
+export const supportNeeded = 4033
+/** The refusal of a password to somebody whose login is too old to prove who he is. */
+export const newLoginNeeded = 4034
+
 /** What a code sent by text message is good for. The last two need a login. */
 export const codePurposes = ['login', 'bindPhone', 'logoff'] as const
 export type CodePurpose = (typeof codePurposes)[number]

@@ -5,6 +5,7 @@ import {
   readBindPhoneAnswer,
   readLoginResult,
   readUserInfo,
+  supportNeeded,
   type RecordIdMapping,
 } from '../../contracts/account/account'
 import { startApiServer, type ApiServer } from '../../tests/support/api-server'
@@ -134,7 +135,7 @@ test('an account with a phone keeps it and points to the customer service', asyn
   const code = await codeFor(phone, 'bindPhone', accessToken)
   expect(await server.as(accessToken).post('/auth/bind/phone', { phone, code })).toMatchObject({
     status: 400,
-    msg: expect.stringContaining('客服'),
+    code: supportNeeded,
   })
 })
 

@@ -23,7 +23,6 @@ export const defaultBodyLimit = 256 * 1024
 
 export const tooManyAtOnce = () => new Refusal('一时来的请求太多，请稍后再试', 429)
 
-/** The app recognises a lost login by the word 令牌. */
 export const lostLogin = () => new Refusal('登录令牌无效或已过期，请重新登录', 401)
 
 const tokenIn = (c: Context) => /^Bearer (.+)$/.exec(c.req.header('authorization') ?? '')?.[1]

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { readLoginResult } from '../../contracts/account/account'
+import { newLoginNeeded, readLoginResult } from '../../contracts/account/account'
 import { startApiServer, type ApiServer } from '../../tests/support/api-server'
 
 let server: ApiServer
@@ -111,7 +111,7 @@ test('a password opens the account, and changes only after a code', async () => 
   const login = readLoginResult(byPassword.data)
   expect(login.userInfo.hasPassword).toBe(true)
   const change = { password: 'another horse 9' }
-  expect((await server.as(login.accessToken).post('/auth/password/set', change)).msg).toContain('验证码')
+  expect((await server.as(login.accessToken).post('/auth/password/set', change)).code).toBe(newLoginNeeded)
   expect((await server.as(accessToken).post('/auth/password/set', change)).code).toBe(0)
   // Whoever had come in with the old password is out.
   expect((await server.as(login.accessToken).get('/user/profile')).status).toBe(401)

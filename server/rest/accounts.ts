@@ -2,6 +2,8 @@ import {
   codePurposes,
   isNewPassword,
   isPhone,
+  newLoginNeeded,
+  supportNeeded,
   type BindPhoneAnswer,
   type LoginResult,
 } from '../../contracts/account/account.ts'
@@ -95,7 +97,7 @@ async function setPassword(call: Login<'setPassword'>): Promise<null> {
   if (!isNewPassword(password)) throw new Refusal('密码需8-32位且包含字母和数字')
   const isProved = phoneProvedAt !== null && call.now() < phoneProvedAt + resetAfterCodeMs
   if (!userRow(call.db, id).phone) throw new Refusal('请先绑定手机号，再设置密码')
-  if (!isProved) throw new Refusal('设置密码前，请先用短信验证码重新登录')
+  if (!isProved) throw new Refusal('设置密码前，请先用短信验证码重新登录', 400, newLoginNeeded)
   countTry(
     call,
     [{ subject: `new passwords of user ${id}`, most: 10, withinMinutes: 60 }],
@@ -123,8 +125,8 @@ async function bindPhone(call: Login<'bindPhone'>): Promise<BindPhoneAnswer> {
   }
   checkCode(call, target, text(body, 'code', ''))
   const bound = userRow(db, id).phone
-  // The app offers the customer service when it reads 客服.
-  if (bound && bound !== target.phone) throw new Refusal('当前账号已绑定其他手机号，如需更换请联系客服')
+  if (bound && bound !== target.phone)
+    throw new Refusal('当前账号已绑定其他手机号，如需更换请联系客服', 400, supportNeeded)
   const owner = userIdOfPhone(db, target.phone) ?? id
   if (owner !== id && body.confirmMerge !== true) {
     const { history, ai, notes, orders } = countsOf(db, areas, owner)

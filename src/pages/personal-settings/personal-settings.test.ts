@@ -1,7 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { useFake } from '@/host/capability'
 import { scriptedHttp } from '@/host/fakes'
+import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
 import type { DateTimePick } from '@/utils/dates/date-time-pick'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
@@ -38,4 +39,14 @@ test('one’s own birth is saved as it was told, and an hour that nobody knows s
   expect(saveBodyOf(vm.changes)).toMatchObject({ birth_hour_num: null })
   vm.onDateConfirm(pick(7, 8, 5))
   expect(saveBodyOf(vm.changes)).toMatchObject({ birth_hour_num: 8, birth_minute: 5 })
+})
+
+test('whoever has been logged out meanwhile is led to log in, whatever the server calls it', async () => {
+  const toast = vi.fn()
+  useFake(feedback, { toast })
+  const { vm } = openPage<InstanceType<typeof PersonalSettings>>(PersonalSettings)
+  useFake(http, scriptedHttp({ status: 401, body: { code: 401, success: false, msg: '请先登录' } }))
+  vm.change({ avatar: 'avatar-02' })
+  await vm.saveProfile()
+  expect(toast.mock.calls.flat()).toEqual(['登录已失效，请重新登录'])
 })
