@@ -1,4 +1,5 @@
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
+import { assumedTimeOf } from '../../contracts/records/assumed-time.ts'
 import { addMinutes, isoDate, momentAt, readMoment, twoDigits, type Moment } from '../calendar/moment.ts'
 import { datePillars, pillarsBySun, type FourPillars } from '../calendar/pillars.ts'
 import { readWhen } from '../methods/liuyao/cast.ts'
@@ -52,7 +53,7 @@ function birthOf(type: string, record: JsonRecord): RecordMoment | null {
   const birth = clockIn(record.birthClock) ?? (type === 'mingpan' ? partsIn(record) : null)
   if (!birth) return null
   const label = '出生时间'
-  if (record.assumedTime || String(record.hourNote ?? '').includes('暂按'))
+  if (assumedTimeOf(record))
     return { label, clock: isoDate(birth), pillars: wordsOf({ ...datePillars(birth), hour: '' }) }
   const standard = addMinutes(birth, -sunAheadIn(record))
   const pillars = pillarsBySun(standard, birth, record.sect === 2 ? 2 : 1)

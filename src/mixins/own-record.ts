@@ -9,7 +9,7 @@ import { caseListsOfCasts } from '@/utils/cases/record-lists'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
 import { historyEntryOfKey, type HistoryKey } from '@/utils/records/history-registry'
 import { noteOfAssumed } from '@/utils/people/birth'
-import { assumedTimeOf } from '@/utils/charts/record-reopen'
+import { assumedTimeOf } from '@contracts/records/assumed-time'
 import {
   createMatterUpdater,
   findHistoryRecords,

@@ -1,5 +1,6 @@
 import type { CastTime } from '@contracts/calendar'
 import { isRecord, type JsonRecord } from '@contracts/read'
+import { assumedTimeOf } from '@contracts/records/assumed-time'
 import type { HistoryType } from '@contracts/records/history-sync'
 import type { SanshiRequest } from '@contracts/sanshi'
 import { tiebanOverrides } from '@contracts/tieban'
@@ -50,13 +51,6 @@ export function pageUrlWithQuery(route: string, fields: JsonRecord): string {
 }
 
 const doubled = (folder: string) => `${folder}/${folder}`
-
-/** The time that was taken for an hour that nobody told, "12:00". Older records say so in the words of their note alone. */
-export function assumedTimeOf({ assumedTime, hourNote }: JsonRecord): string | undefined {
-  if (assumedTime && typeof assumedTime === 'string') return assumedTime
-  const [, time] = /，暂按(中午12点|\d\d:\d\d)/.exec(String(hourNote ?? '')) ?? []
-  return time === '中午12点' ? '12:00' : time
-}
 
 // ---- Pages that find their parameters in storage ----
 

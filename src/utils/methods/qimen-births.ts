@@ -2,7 +2,7 @@ import type { CastTime } from '@contracts/calendar'
 import { castTimeOf, castTimeQuery, readCastTime } from '@/utils/dates/cast-time'
 import { yinPlate, type QimenPlateSettings } from '@/utils/methods/qimen-cast'
 import { formatDateTimeMinute } from '@/utils/dates/dates'
-import { assumedTimeOf } from '@/utils/charts/record-reopen'
+import { assumedTimeOf } from '@contracts/records/assumed-time'
 import { getHistoryRecords, keepHistoryRecord, type HistoryRecord } from '@/utils/records/history-storage'
 import { genderSign } from '@/utils/people/genders'
 
