@@ -24,8 +24,7 @@ const analysis = members({
   currentGuestFortune: members({ text: words }),
   currentHostQi: named,
   currentGuestQi: named,
-  /** Contains "不相得" only when it is bad. */
-  currentOverlay: maybe(members({ relation: words })),
+  currentOverlay: maybe(members({ relation: words, isGood: yes })),
 })
 
 const enhanced = members({

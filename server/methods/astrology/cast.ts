@@ -14,7 +14,7 @@ import { beijingNow, readDateText } from '../../calendar/moment.ts'
 import type { Listener } from '../../classics/listener.ts'
 import { loadModules } from '../../frame/modules.ts'
 import { aspectsBetween, aspectsWithin, type Orbs } from './aspects.ts'
-import { houseAt, pointsOf, type Figure, type Point } from './figure.ts'
+import { houseAt, isDayBirth, pointsOf, type Figure, type Point } from './figure.ts'
 import { clockText, offsetText } from '../../calendar/local-time.ts'
 import { chartReading } from './readings/chart.ts'
 import { nameOf, positionOf, symbolOf } from './zodiac.ts'
@@ -62,7 +62,10 @@ export function castChart(request: AstrologyChartRequest): AstrologyChartAnswer 
   const { isTimeAssumed } = request
   return {
     ...chart,
-    interpretation: chartReading({ ...chart, daysForOne, isTimeAssumed }, listenerOf(request)),
+    interpretation: chartReading(
+      { ...chart, daysForOne, isTimeAssumed, isDay: isDayBirth(figure) },
+      listenerOf(request),
+    ),
   }
 }
 

@@ -30,56 +30,56 @@ function kindIn(dayStem: string, month: string): Kind {
   return family === '官' ? (god as '正官' | '七杀') : family
 }
 
-/** Each line says of one thing that the verse names whether this chart has it. */
+/** One thing that the verse names, and whether this chart has it; undefined where nobody can know. */
+type Found = [said: string, isMet?: boolean]
+
 const checks = {
   star:
     (name: string, wish: '喜' | '忌') =>
-    (judged: Judged): string => {
+    (judged: Judged): Found => {
       const [sign] = signsNamed(judged, name).filter(({ layer }) => layer === 'visible')
       const found = sign ? tellSign(judged.pillars, sign) : `天干不见${calledStar(name)}`
-      return `${wish}${calledStar(name)}：${found}，${!sign === (wish === '忌') ? '符合' : '不符'}`
+      return [`${wish}${calledStar(name)}：${found}`, !sign === (wish === '忌')]
     },
-  strong: (judged: Judged) => `喜身旺：${tellSelf(judged)}，${judged.strength.isStrong ? '符合' : '不符'}`,
-  bond: ({ pillars }: Judged) => {
+  strong: (judged: Judged): Found => [`喜身旺：${tellSelf(judged)}`, judged.strength.isStrong],
+  bond: ({ pillars }: Judged): Found => {
     const month = pillars.month[1]!
     const partners = branchesOf({ ...pillars, month: '' }).filter((branch) =>
       ['六合', '三合'].includes(branchRelation(month, branch)),
     )
     return partners.length
-      ? `喜三合六合：月令${month}与${partners.join('、')}相合，符合`
-      : `喜三合六合：月令${month}没有合，不符`
+      ? [`喜三合六合：月令${month}与${partners.join('、')}相合`, true]
+      : [`喜三合六合：月令${month}没有合`, false]
   },
-  clash: (judged: Judged, family: '官' | '财' | '印') => {
+  clash: (judged: Judged, family: '官' | '财' | '印'): Found => {
     const month = judged.pillars.month[1]!
     const isClashed = branchesOf(judged.pillars).includes(clashBranch(month))
     const isOpen = isVisible(judged, family)
     const state = isClashed ? `${clashBranch(month)}来冲${month}` : `没有${clashBranch(month)}来冲${month}`
-    return isOpen
-      ? `既透怕冲：${state}，${isClashed ? '不符' : '符合'}`
-      : `不透要冲：${state}，${isClashed ? '符合' : '不符'}`
+    return [`${isOpen ? '既透怕冲' : '不透要冲'}：${state}`, isClashed !== isOpen]
   },
   /** 七杀 is to be held by a combining stem or ruled by 食神, not both. */
-  rein: (judged: Judged) => {
+  rein: (judged: Judged): Found => {
     const { pillars } = judged
     const killers = signsNamed(judged, '七杀').filter(({ layer }) => layer === 'visible')
     const killer = killers[0]?.stem ?? hiddenStems[pillars.month[1]!]![0]!
     const isHeld = knownPillars(pillars).some(([, pillar]) => stemsCombine(pillar[0]!, killer))
     const isRuled = isVisible(judged, '食神')
     const state = isHeld && isRuled ? '合与制都有' : isHeld ? '有合' : isRuled ? '有制' : '合与制都没有'
-    return `有合莫制，有制莫合：${killer}${state}，${isHeld !== isRuled ? '符合' : '不符'}`
+    return [`有合莫制，有制莫合：${killer}${state}`, isHeld !== isRuled]
   },
-  blade: ({ pillars }: Judged) => {
+  blade: ({ pillars }: Judged): Found => {
     const isOn = spiritOf('羊刃', pillars.day[0]!) === pillars.day[1]
-    return `忌坐刃：日柱${pillars.day}${isOn ? '坐羊刃，不符' : '不坐羊刃，符合'}`
+    return [`忌坐刃：日柱${pillars.day}${isOn ? '坐羊刃' : '不坐羊刃'}`, !isOn]
   },
-  hour: ({ pillars }: Judged) => {
-    if (!pillars.hour) return '宜时带偏官：时辰不明，无从核对'
+  hour: ({ pillars }: Judged): Found => {
+    if (!pillars.hour) return ['宜时带偏官：时辰不明，无从核对']
     const { god } = kindOf(pillars.day[0]!, pillars.hour[0]!)
-    return `宜时带偏官：时干${pillars.hour[0]}是${god}，${god === '七杀' ? '符合' : '不符'}`
+    return [`宜时带偏官：时干${pillars.hour[0]}是${god}`, god === '七杀']
   },
 }
 
-type Check = (judged: Judged) => string
+type Check = (judged: Judged) => Found
 const { star, strong, bond, clash, rein, blade, hour } = checks
 
 const verses: Record<Kind, [verse: string, checks: Check[]]> = {
@@ -102,12 +102,14 @@ const verses: Record<Kind, [verse: string, checks: Check[]]> = {
 export function monthVerse(judged: Judged): LunduanMonthVerse {
   const { day, month } = judged.pillars
   const [verse, wanted] = verses[kindIn(day[0]!, month[1]!)]
-  const evidence = wanted.map((check) => check(judged))
-  const met = evidence.filter((line) => line.endsWith('，符合')).length
+  const found = wanted.map((check) => check(judged))
+  const met = found.filter(([, isMet]) => isMet).length
   return {
     title: `${month[1]}月${day[0]}日歌诀`,
     verse,
-    evidence,
-    note: `歌诀提到${evidence.length}件事，本盘符合${met}件。它只看月令与日干，旺衰喜忌以命局总评为准。`,
+    evidence: found.map(([said, isMet]) =>
+      isMet === undefined ? said : `${said}，${isMet ? '符合' : '不符'}`,
+    ),
+    note: `歌诀提到${found.length}件事，本盘符合${met}件。它只看月令与日干，旺衰喜忌以命局总评为准。`,
   }
 }

@@ -26,7 +26,7 @@ export function currentQi(date: SolarDate): WuyunCurrent {
       currentGuestFortune: { text: movement.guest },
       currentHostQi: { name: qiText(step.host) },
       currentGuestQi: { name: qiText(step.guest) },
-      currentOverlay: { relation: meeting.relation },
+      currentOverlay: { relation: meeting.relation, isGood: meeting.isGood },
     },
     fortuneStepName: movement.name,
     qiStepName: step.name,

@@ -48,7 +48,7 @@ export const currentQi = defineComponent({
       }
     },
     showCurrent({ analysis, fortuneStepName, qiStepName, enhanced, qiStepTable }: WuyunCurrent): void {
-      const relation = analysis.currentOverlay?.relation ?? ''
+      const { relation = '', isGood = true } = analysis.currentOverlay ?? {}
       Object.assign(this, {
         currentAnalysis: analysis,
         currentGanzhi: analysis.ganzhi,
@@ -63,7 +63,7 @@ export const currentQi = defineComponent({
         curHostQi: analysis.currentHostQi.name,
         curGuestQi: analysis.currentGuestQi.name,
         curOverlay: relation,
-        overlayClass: relation.includes('不相得') ? 'bad' : 'good',
+        overlayClass: isGood ? 'good' : 'bad',
         enhanced,
         qiStepTable,
       })

@@ -14,6 +14,7 @@ import { leadingWords } from './words/planets.ts'
 
 /** What the old books look at first: who has strength, who helps and who tests, and where the lots fall. */
 export function classicalReading(chart: ReadableChart): AstrologyInterpretationAnswer {
+  const { isDay } = chart
   const { dignities, lots } = chart.techniques
   const rows = (dignities?.rows ?? []).map(({ label, value = '' }) => ({
     body: chart.planets.find((body) => body.label === label)!,
@@ -23,7 +24,6 @@ export function classicalReading(chart: ReadableChart): AstrologyInterpretationA
   const ordered = [...rows].sort((one, other) => other.worth - one.worth)
   const [best, last] = [ordered[0]!, ordered.at(-1)!]
   const isWeak = last.worth < 0
-  const isDay = dignities!.summary!.startsWith('白天')
   const [helper, tester] = (isDay ? ['Jupiter', 'Mars'] : ['Venus', 'Saturn']).map((key) =>
     bodyOf(chart, key as AstrologyPointKey),
   ) as [typeof best.body, typeof best.body]

@@ -21,6 +21,8 @@ export interface ReadableChart extends Omit<AstrologyChartAnswer, 'interpretatio
   overlay: ReadableChart | null
   /** Of a progressed chart: days of the life for one of the sky. */
   daysForOne?: number
+  /** The sun was up. */
+  isDay?: boolean
   /** Noon stands for an hour that nobody told. */
   isTimeAssumed?: boolean
 }
