@@ -1,6 +1,6 @@
 import type { AstrologyAspect, AstrologyBody } from '../../../../contracts/astrology.ts'
 import { starSigns } from '../../bazi/star-signs.ts'
-import { wordingFor } from '../../../classics/listener.ts'
+import { isSmall, lineOf, wordingFor, type Line } from '../../../classics/listener.ts'
 import { signAt } from '../zodiac.ts'
 import {
   aspectEntry,
@@ -19,7 +19,7 @@ import {
 } from './standing.ts'
 import { figuresIn } from './figures.ts'
 import { contactText, mannerOf } from './words/contacts.ts'
-import { needs } from './words/in-signs.ts'
+import { needOf } from './words/in-signs.ts'
 import { aloneWords, angleWords, elementWords, hinderedWords, leadingWords, sides } from './words/planets.ts'
 
 /** What stands out in a birth's chart: the strongest planet, crowds, gaps, and what pulls two ways. */
@@ -57,14 +57,17 @@ export function featuresOf(chart: ReadableChart, weights: Weight[]): Feature[] {
 export const names = (bodies: AstrologyBody[]): string => bodies.map(({ label }) => label).join('、')
 
 function leader(chart: ReadableChart, { body, angle, reasons }: Weight): Feature {
-  const hindered = isHindered(body) ? `不过它在${body.sign}${hinderedWords[body.key]}。` : ''
+  const { listener } = chart
+  const hindered = isHindered(body)
+    ? `不过它在${body.sign}${wordingFor(listener, hinderedWords[body.key]!)}。`
+    : ''
   return {
     weight: 10,
     gist: `最有分量的是${body.sign}的${body.label}，${reasons[0] ?? '整张盘以它为主'}。`,
     entry: {
       title: `最强的是${body.label}`,
       subtitle: reasons.join('，'),
-      text: `${wordingFor(chart.listener, leadingWords[body.key]!)}${angle ? angleWords[angle] : body.house ? `它在第${body.house}宫，主要用在${topicOf(chart, body.house)}上。` : ''}${hindered}`,
+      text: `${wordingFor(listener, leadingWords[body.key]!)}${angle ? wordingFor(listener, angleWords[angle]) : body.house ? `它在第${body.house}宫，主要用在${topicOf(chart, body.house)}上。` : ''}${hindered}`,
       evidence: [placeOf(body)],
     },
   }
@@ -160,19 +163,24 @@ function elements(chart: ReadableChart, gathered: Feature[], weights: Weight[]):
 }
 
 /** By the signs between them: what it is like when sun and moon want different things. */
-const voices: Record<number, { weight: number; text: string }> = {
+const voices: Record<number, { weight: number; text: Line }> = {
   3: {
     weight: 5,
-    text: '两边都不肯等，你顾了一头，又放不下另一头。想好这次顾哪头，心就定了。',
+    text: lineOf(
+      '两边都不肯等，你顾了一头，又放不下另一头。想好这次顾哪头，心就定了。 | 两样都想马上要，先给一样，再给一样就好。',
+    ),
   },
-  5: { weight: 4.5, text: '两边很难兼顾，轮流满足比勉强合在一起好。' },
+  5: { weight: 4.5, text: lineOf('两边很难兼顾，轮流满足比勉强合在一起好。 | 两样轮着来，你就高兴。') },
   6: {
     weight: 5,
-    text: '你常从一头走到另一头。两边各留固定的时间，比每次挑一边省力。',
+    text: lineOf(
+      '你常从一头走到另一头。两边各留固定的时间，比每次挑一边省力。 | 一会儿要这样，一会儿要那样，两样都留一点时间就好。',
+    ),
   },
 }
 
 function twoVoices(chart: ReadableChart): Feature[] {
+  const { listener } = chart
   const [sun, moon] = [bodyOf(chart, 'Sun'), bodyOf(chart, 'Moon')]
   const [sunSign, moonSign] = [signAt(sun.longitude), signAt(moon.longitude)]
   const apart = Math.abs(sunSign - moonSign)
@@ -186,7 +194,11 @@ function twoVoices(chart: ReadableChart): Feature[] {
       entry: {
         title: `太阳${sun.sign}，月亮${moon.sign}`,
         subtitle: '想要的和安心的不在一处',
-        text: `做事时你要的是${needs[sunSign]}（太阳${sun.sign}），平时靠${needs[moonSign]}才安心（月亮${moon.sign}）。${voice.text}`,
+        text: `${
+          isSmall(listener)
+            ? `玩的时候你要的是${needOf(listener, sun)}（太阳${sun.sign}），难过时要${needOf(listener, moon)}才安心（月亮${moon.sign}）`
+            : `做事时你要的是${needOf(listener, sun)}（太阳${sun.sign}），平时靠${needOf(listener, moon)}才安心（月亮${moon.sign}）`
+        }。${wordingFor(listener, voice.text)}`,
         evidence: [placeOf(sun), placeOf(moon), ...told.map(aspectText)],
       },
       told,
@@ -266,7 +278,7 @@ function alone(chart: ReadableChart): Feature[] {
       gist: `${body.label}和别的行星没有相位，自成一路。`,
       entry: {
         title: `${body.label}独来独往`,
-        text: aloneWords[body.key]!,
+        text: wordingFor(chart.listener, aloneWords[body.key]!),
         evidence: [placeOf(body), `${body.label}没有主要相位`],
       },
     }))

@@ -1,4 +1,5 @@
 import type { AstrologyAspect, AstrologyPointKey } from '../../../../contracts/astrology.ts'
+import { lineOf, wordingFor } from '../../../classics/listener.ts'
 import { signElements } from '../../bazi/star-signs.ts'
 import { houseAt } from '../figure.ts'
 import { positionOf, signAt } from '../zodiac.ts'
@@ -66,6 +67,8 @@ function told(
   }
 }
 
+const hardest = lineOf('你在那里最吃力，本事也多半是在那里逼出来的。 | 你在那里最容易着急，慢慢练就会了。')
+
 function squareOf(chart: ReadableChart, keys: AstrologyPointKey[]) {
   const [one, other, middle] = keys.map((key) => bodyOf(chart, key)) as [
     ReturnType<typeof bodyOf>,
@@ -77,9 +80,11 @@ function squareOf(chart: ReadableChart, keys: AstrologyPointKey[]) {
   return {
     gist: `${one.label}和${other.label}相冲，压力都在${middle.label}上。`,
     title: `三刑会冲，压力在${middle.label}`,
-    text: `${one.house === other.house ? '' : `${houseText(chart, one.house)}和${houseText(chart, other.house)}互相拉扯，`}夹在中间的是${houseText(chart, middle.house)}。你在那里最吃力，本事也多半是在那里逼出来的。压力大时从对面的${positionOf(empty).sign}入手，也就是${topicOf(chart, exit)}，三边都会松一点。`,
+    text: `${one.house === other.house ? '' : `${houseText(chart, one.house)}和${houseText(chart, other.house)}互相拉扯，`}夹在中间的是${houseText(chart, middle.house)}。${wordingFor(chart.listener, hardest)}压力大时从对面的${positionOf(empty).sign}入手，也就是${topicOf(chart, exit)}，三边都会松一点。`,
   }
 }
+
+const easiest = lineOf('因为太容易，你可能没把它当本事，用起来才看得出。 | 不用人教，你就会。')
 
 function trineOf(chart: ReadableChart, keys: AstrologyPointKey[]) {
   const bodies = keys.map((key) => bodyOf(chart, key))
@@ -88,6 +93,6 @@ function trineOf(chart: ReadableChart, keys: AstrologyPointKey[]) {
   return {
     gist: `${names}连成大三角，这几方面天生就顺。`,
     title: `${element.name}象大三角`,
-    text: `${[...new Set(bodies.map(({ house }) => topicOf(chart, house)))].join('、')}，这几件事互相有帮助，一处顺了，别处跟着顺。因为太容易，你可能没把它当本事，用起来才看得出。`,
+    text: `${[...new Set(bodies.map(({ house }) => topicOf(chart, house)))].join('、')}，这几件事互相有帮助，一处顺了，别处跟着顺。${wordingFor(chart.listener, easiest)}`,
   }
 }

@@ -3,7 +3,7 @@ import type {
   AstrologyInterpretationAnswer,
   AstrologyPointKey,
 } from '../../../../contracts/astrology.ts'
-import { wordingFor } from '../../../classics/listener.ts'
+import { isSmall, wordingFor } from '../../../classics/listener.ts'
 import { signAt } from '../zodiac.ts'
 import {
   ascendantRuler,
@@ -21,7 +21,7 @@ import {
 } from './standing.ts'
 import { mannerOf } from './words/contacts.ts'
 import { inHouses } from './words/in-houses.ts'
-import { inSigns, needs, rising } from './words/in-signs.ts'
+import { inSigns, needOf, rising } from './words/in-signs.ts'
 import { backwardsWords, sides } from './words/planets.ts'
 import { touchedIn } from './words/times.ts'
 import { featuresOf, names, toldAspects, type Told } from './features.ts'
@@ -51,13 +51,13 @@ function ascendant(chart: ReadableChart): Entry {
   const inside =
     sun.sign === risen.sign
       ? `太阳也在${sun.sign}，你里外是同一个人，藏不住也不必藏。`
-      : `相处久了，才认识太阳${sun.sign}的你，要的是${needs[signAt(sun.longitude)]}。`
+      : `相处久了，才认识太阳${sun.sign}的你，要的是${needOf(listener, sun)}。`
   return {
     title: `上升${risen.sign}`,
     subtitle: `主星${ruler.label}在${ruler.sign} · 第${ruler.house}宫`,
     text: `${wordingFor(listener, rising[signAt(risen.longitude)]!)}${inside}${
       ruler.house === 1
-        ? `主星${ruler.label}也在第1宫，人生由你自己做主。`
+        ? `主星${ruler.label}也在第1宫，${isSmall(listener) ? '你爱自己拿主意' : '人生由你自己做主'}。`
         : `主星${ruler.label}让你的生活重心落在${topicOf(chart, ruler.house)}。`
     }`,
     evidence: [...new Set([`上升 ${risen.text}`, placeOf(ruler), placeOf(sun)])],
@@ -73,7 +73,7 @@ function placements(chart: ReadableChart, weights: Weight[]): Entry[] {
       .filter(({ body }) => inSigns[body.key])
       .map(({ body }) => {
         const { key, label, sign, house, longitude, retrograde } = body
-        const backwards = retrograde ? (backwardsWords[key] ?? '') : ''
+        const backwards = retrograde ? wordingFor(listener, backwardsWords[key] ?? '') : ''
         const inSign = wordingFor(listener, inSigns[key]![signAt(longitude)]!)
         const other = otherSignOf(chart, body)
         const told = house

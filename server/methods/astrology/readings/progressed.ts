@@ -19,7 +19,7 @@ import {
 } from './standing.ts'
 import { askedInstantOf, dateText, instantOf, staysFrom, type Stay } from './until.ts'
 import { contactText } from './words/contacts.ts'
-import { needs } from './words/in-signs.ts'
+import { needOf } from './words/in-signs.ts'
 import { reignIn, seasonIn } from './words/times.ts'
 
 /** A sky of the first weeks of a life, read for its later years: it moves by a degree in months or years. */
@@ -96,7 +96,7 @@ function moonEntry(chart: ReadableChart, moon: AstrologyBody, leaving: string): 
   return {
     title: `推进月亮在${moon.sign} · 本命第${house}宫`,
     subtitle: leaving,
-    text: `这几年让你安心的，是${needs[signAt(moon.longitude)]}。${seasonIn(chart, house)}`,
+    text: `这几年让你安心的，是${needOf(chart.listener, moon)}。${seasonIn(chart, house)}`,
     evidence: [`推进月亮 ${moon.text}`, houseStart(chart, house)],
   }
 }
@@ -108,8 +108,8 @@ function sunEntry(chart: ReadableChart, sun: AstrologyBody, leaving: string): En
     subtitle: leaving,
     text:
       sun.sign === born.sign
-        ? `它还在出生时的${sun.sign}，你仍然照本来的样子走，要的是${needs[signAt(sun.longitude)]}。`
-        : `你生来要的是${needs[signAt(born.longitude)]}，这些年又学着要${needs[signAt(sun.longitude)]}。`,
+        ? `它还在出生时的${sun.sign}，你仍然照本来的样子走，要的是${needOf(chart.listener, sun)}。`
+        : `你生来要的是${needOf(chart.listener, born)}，这些年又学着要${needOf(chart.listener, sun)}。`,
     evidence: [`推进太阳 ${sun.text}`, `本命太阳 ${born.text}`],
   }
 }

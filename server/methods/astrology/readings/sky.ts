@@ -1,9 +1,8 @@
 import type { AstrologyInterpretationAnswer } from '../../../../contracts/astrology.ts'
-import { signAt } from '../zodiac.ts'
 import { periodAspects } from './returns.ts'
 import { angleNames, atAngles, bodyOf, orbText, placeOf, type Entry, type ReadableChart } from './standing.ts'
 import { clockAt, dateText, dayText, instantOf, staysFrom, turnAfter } from './until.ts'
-import { needs } from './words/in-signs.ts'
+import { needOf } from './words/in-signs.ts'
 import { reignIn } from './words/times.ts'
 
 /** The sky of a moment, which belongs to nobody: the mood, who goes backwards, and who meets whom. */
@@ -25,7 +24,7 @@ export function skyReading(chart: ReadableChart): AstrologyInterpretationAnswer 
       {
         title: `月亮在${moon.sign}`,
         subtitle: `到${leaving}`,
-        text: `这段时间大家更看重${needs[signAt(moon.longitude)]}，约人、谈事顺着这个来。`,
+        text: `这段时间大家更看重${needOf(chart.listener, moon)}，约人、谈事顺着这个来。`,
         evidence: [placeOf(moon)],
       },
       ...(loud

@@ -34,22 +34,48 @@ export const leadingWords: Partial<Record<AstrologyPointKey, Line>> = {
 }
 
 /** When a planet leads from a sign that doesn't suit it: seen by others, and still hard to use. */
-export const hinderedWords: Partial<Record<AstrologyPointKey, string>> = {
-  Sun: '不爱抢光：你有分量，却习惯先看别人的意思，不必让得太快',
-  Moon: '不容易软下来：你感受很深，却先自己扛，难过时可以不讲道理',
-  Mercury: '看得宽、抓不细：你的话有人听，数目和日期却要再查一遍',
-  Venus: '不会客套：你的喜欢很浓，人情上的弯转得慢，真话可以说得软一些',
-  Mars: '不能直冲：你有劲，却常要绕着用，想明白为什么出力，才使得上',
-  Jupiter: '常被琐事缠住：机会不少，信心却打折，一次一件最好',
-  Saturn: '站得不稳：你担得起事，却常怀疑自己够不够格，做成的事就是证明',
+export const hinderedWords: Partial<Record<AstrologyPointKey, Line>> = {
+  Sun: lineOf(
+    '不爱抢光：你有分量，却习惯先看别人的意思，不必让得太快 | 不爱抢在前面：总先看别人的意思，想要就说出来',
+  ),
+  Moon: lineOf(
+    '不容易软下来：你感受很深，却先自己扛，难过时可以不讲道理 | 不容易软下来：难过也忍着，哭一哭没关系',
+  ),
+  Mercury: lineOf(
+    '看得宽、抓不细：你的话有人听，数目和日期却要再查一遍 | 看得宽、抓不细：爱说大事，小事要大人帮着记',
+  ),
+  Venus: lineOf(
+    '不会客套：你的喜欢很浓，人情上的弯转得慢，真话可以说得软一些 | 不会客套：喜欢就是喜欢，不喜欢也写在脸上',
+  ),
+  Mars: lineOf(
+    '不能直冲：你有劲，却常要绕着用，想明白为什么出力，才使得上 | 不能直冲：有劲也要等一等，告诉你为什么，你就肯做',
+  ),
+  Jupiter: lineOf(
+    '常被琐事缠住：机会不少，信心却打折，一次一件最好 | 常被小事缠住：想做的多，一次做一样最好',
+  ),
+  Saturn: lineOf(
+    '站得不稳：你担得起事，却常怀疑自己够不够格，做成的事就是证明 | 站得不稳：总怕自己做不好，做成一样就夸一样',
+  ),
 }
 
 /** Where in life a planet next to an angle is met. */
-export const angleWords: Record<AstrologyAngle, string> = {
+export const angleWords: Record<AstrologyAngle, Line> = {
   ascendant: '它贴着上升，别人一见面就感觉得到。',
-  midheaven: '它贴着天顶，用在众人看得见的地方，你的职业和名声绕不开它。',
-  descendant: '它贴着下降，在伴侣和对手身上最明显，其实你也有这一面。',
-  imumCoeli: '它贴着天底，和家庭、童年有关，外人不大看得见。',
+  midheaven: {
+    text: '它贴着天顶，用在众人看得见的地方，你的职业和名声绕不开它。',
+    child: '它贴着天顶，站到大家面前时最看得出来。',
+    youth: '它贴着天顶，用在众人看得见的地方，将来的本事和名声绕不开它。',
+    late: '它贴着天顶，用在众人看得见的地方，你的名声绕不开它。',
+  },
+  descendant: {
+    text: '它贴着下降，在伴侣和对手身上最明显，其实你也有这一面。',
+    child: '它贴着下降，和要好的伙伴在一起时最看得出来。',
+    youth: '它贴着下降，在要好的朋友和对手身上最明显，其实你也有这一面。',
+    late: '它贴着下降，在最亲近的人身上最明显，其实你也有这一面。',
+  },
+  imumCoeli: lineOf(
+    '它贴着天底，和家庭、童年有关，外人不大看得见。 | 它贴着天底，在家里最看得出来，外人不大看得见。',
+  ),
 }
 
 /** What each of the quick planets is about, in two words. */
@@ -62,19 +88,35 @@ export const sides: Partial<Record<AstrologyPointKey, string>> = {
 }
 
 /** When no other planet stands in an aspect to it. */
-export const aloneWords: Partial<Record<AstrologyPointKey, string>> = {
-  Sun: '你要做什么人，很少受别人左右，也难得有人替你指路；想清楚以后的你，比谁都纯粹。',
-  Moon: '你的感受自成一处，别人不容易碰到，你有时也忘了它在；累了要自己留意。',
-  Mercury: '你的想法自己长出来，不爱随大流，说给别人听时要多补两句前因。',
-  Venus: '你的喜好很纯，不为讨好谁；感情要么全心，要么像忘了这回事。',
-  Mars: '你有干劲时谁都拦不住，没有时谁也推不动；要紧的事定好开始的时间，最管用。',
+export const aloneWords: Partial<Record<AstrologyPointKey, Line>> = {
+  Sun: lineOf(
+    '你要做什么人，很少受别人左右，也难得有人替你指路；想清楚以后的你，比谁都纯粹。 | 喜欢什么、不喜欢什么，你自己说了算，别人劝不动。',
+  ),
+  Moon: lineOf(
+    '你的感受自成一处，别人不容易碰到，你有时也忘了它在；累了要自己留意。 | 你的心情藏得深，累了、饿了自己也说不清，要大人替你留意。',
+  ),
+  Mercury: lineOf(
+    '你的想法自己长出来，不爱随大流，说给别人听时要多补两句前因。 | 你的想法跟别人不一样，说得没头没尾时，慢慢问就清楚了。',
+  ),
+  Venus: lineOf(
+    '你的喜好很纯，不为讨好谁；感情要么全心，要么像忘了这回事。 | 喜欢谁就一心一意，不喜欢的，哄也哄不来。',
+  ),
+  Mars: lineOf(
+    '你有干劲时谁都拦不住，没有时谁也推不动；要紧的事定好开始的时间，最管用。 | 想玩时谁都拦不住，不想动时谁也推不动；说好几点开始，最管用。',
+  ),
 }
 
 /** For those that seldom go backwards: what it adds to their reading. */
-export const backwardsWords: Partial<Record<AstrologyPointKey, string>> = {
-  Mercury: '出生时它在逆行，话会在心里多走一遍，写下来比当场说更准。',
-  Venus: '出生时它在逆行，喜欢之前要反复确认，旧人旧事也放得慢。',
-  Mars: '出生时它在逆行，有火气常忍着，平时多运动，就不会一次发作。',
+export const backwardsWords: Partial<Record<AstrologyPointKey, Line>> = {
+  Mercury: lineOf(
+    '出生时它在逆行，话会在心里多走一遍，写下来比当场说更准。 | 出生时它在逆行，有话要想一会儿才说，画出来更清楚。',
+  ),
+  Venus: lineOf(
+    '出生时它在逆行，喜欢之前要反复确认，旧人旧事也放得慢。 | 出生时它在逆行，熟了才亲，旧玩具也舍不得丢。',
+  ),
+  Mars: lineOf(
+    '出生时它在逆行，有火气常忍着，平时多运动，就不会一次发作。 | 出生时它在逆行，不高兴常忍着，多跑跑跳跳就好。',
+  ),
 }
 
 /** What it means to have most of an element, or nothing of it: fire, earth, air, water. */
