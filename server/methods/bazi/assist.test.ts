@@ -204,6 +204,16 @@ describe('the palm by the examples of the books', () => {
     expect(comboResults.map(({ type }) => type)).toEqual(['assist', 'clash', 'assist'])
   })
 
+  test('advice for years that are over is for nobody', () => {
+    const textsAt = (now: string) =>
+      readingsOf('1971-01-27 00:30', { now })
+        .yizhangjingResult!.dayunList.map(({ detail, advice }) => detail + advice)
+        .join('')
+    const advice = /[宜忌]|留意|多陪|看紧|讲在前面/
+    expect(textsAt('1973-06-01 12:00')).toMatch(advice)
+    expect(textsAt('2062-06-01 12:00')).not.toMatch(advice)
+  })
+
   test('a man is read for 孤 and 驿, a woman for 破, 刃 and 厄', () => {
     const readingFor = (birth: string, gender: number) =>
       readingsOf(birth, { gender }).yizhangjingResult!.applicableMisc.join('')

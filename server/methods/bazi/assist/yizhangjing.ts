@@ -3,6 +3,7 @@ import { branchElement, branches, mod } from '../../../calendar/ganzhi.ts'
 import { say, type Listener, type Said } from '../../../classics/listener.ts'
 import type { Told, ToldReadings } from '../assist.ts'
 import { lifeListener, type BaziCast } from '../cast.ts'
+import { lunarAge } from '../../../calendar/lunar-date.ts'
 import { zodiac } from '../chart.ts'
 import {
   companions,
@@ -115,17 +116,21 @@ function readingsForSex(listener: Listener, places: number[], isMale: boolean): 
   ].map((text) => say(listener, text))
 }
 
+/** Without what it was good for. */
+const asPast = (period: string): string => period.replace(/，(?:[宜忌]|适合).*/, '。')
+
 /** What a period brings: posts and contracts to those who work. */
-function periodText(place: number, startAge: number) {
+function periodText(place: number, startAge: number, isOver: boolean) {
   const { summary, period, advice } = textAt(place)
   const own =
     startAge < 10 ? palmChildYears : startAge < 20 ? palmYouthYears : startAge > 60 ? palmLateYears : null
   // Three years on, most of the seven are told rightly.
   const listener = { ages: [startAge + 3] }
+  const [told, toldLater = told] = own ? own[place]!.split(' | ') : [period, asPast(period)]
   return {
     summary: own ? '' : summary,
-    detail: say(listener, own?.[place] ?? period),
-    advice: say(listener, own ? '' : advice),
+    detail: say(listener, (isOver ? toldLater : told)!),
+    advice: say(listener, own || isOver ? '' : advice),
   }
 }
 
@@ -139,6 +144,7 @@ export function compute(cast: BaziCast): ToldReadings {
   const { lunar, isMale, pillars } = cast
   const places = [year, month, day, hour]
   const listener = lifeListener(cast)
+  const age = lunarAge(lunar, cast.thisYear)
   const tell = (text: string) => say(listener, text)
   const quality = gradeOf(listener, places)
   const step = (from: number, count: number) => mod(from + (isMale ? count : -count), 12)
@@ -216,7 +222,7 @@ export function compute(cast: BaziCast): ToldReadings {
           gongZhi,
           star,
           luck,
-          ...periodText(place, startAge),
+          ...periodText(place, startAge, age >= startAge + yearsOfPeriod),
         }
       }),
       xiaoyunList: Array.from({ length: 30 }, (_, at) => {
