@@ -82,6 +82,12 @@ export const monthDayText = ({ month, day }: Omit<SolarDate, 'year'>): string =>
 /** "2024年3月5日" */
 export const solarText = (date: SolarDate): string => `${date.year}年${monthDayText(date)}`
 
+/** The same of "2024-03-05". Not read like a typed date: it may lie beyond the years that charts are cast for. */
+export function solarTextOf(isoDate: string): string {
+  const [year, month, day] = isoDate.split('-').map(Number) as [number, number, number]
+  return solarText({ year, month, day })
+}
+
 /** "3月5日", with the year when it isn't that of the other date. */
 export const nearDateText = (date: SolarDate, from: SolarDate): string =>
   date.year === from.year ? monthDayText(date) : solarText(date)

@@ -4,6 +4,7 @@ import type {
   AstrologyTechniqueAnswer,
 } from '../../../../contracts/astrology.ts'
 import { zodiacSigns } from '../../../../contracts/astrology.ts'
+import { solarTextOf } from '../../../calendar/moment.ts'
 import { rulerOf } from '../techniques/dignities.ts'
 import { majorAspectOf } from '../aspects.ts'
 import { wordingFor } from '../../../classics/listener.ts'
@@ -56,8 +57,8 @@ function lordEntry(chart: ReadableChart, { label = '', start, end }: Row, kind: 
   const ruled = housesRuledBy(chart, lord.key).filter((house) => house !== lord.house)
   return {
     title: `${label}${kind}`,
-    subtitle: `${start}到${end}`,
-    text: `${reignIn(chart, lord.key)}本命${label}在第${lord.house}宫，事情多半从${topicOf(chart, lord.house)}来${
+    subtitle: `${solarTextOf(start!)}到${solarTextOf(end!)}`,
+    text: `${reignIn(chart, lord.key)}本命${label}在第${lord.house}宫，事情多半和${topicOf(chart, lord.house)}有关${
       ruled.length ? `，也牵动${ruled.map((house) => topicOf(chart, house)).join('、')}` : ''
     }。${strengthText(lord)}`,
     evidence: [placeOf({ ...lord, label }), ...(ruled.length ? [`${label}管第${ruled.join('、')}宫`] : [])],
@@ -105,9 +106,9 @@ function reignSections(chart: ReadableChart): { overview: string; sections: Entr
   return {
     overview: `现在是${great.label}大运${small ? `里的${small.label}小运` : ''}。本命${great.label}在${lord.sign}第${lord.house}宫，这几年的主题是${topicOf(chart, lord.house)}。${
       nextPart
-        ? `${nextPart.start}换到${nextPart.label}小运。`
+        ? `${solarTextOf(nextPart.start!)}换到${nextPart.label}小运。`
         : next
-          ? `${next.start}换到${next.label}大运。`
+          ? `${solarTextOf(next.start!)}换到${next.label}大运。`
           : ''
     }`,
     sections: [
@@ -175,7 +176,7 @@ export function profectionReading(chart: ReadableChart): AstrologyInterpretation
     sections: [
       {
         title: `${year.label}：第${now.house}宫`,
-        subtitle: `${year.start}到${year.end}`,
+        subtitle: `${solarTextOf(year.start!)}到${solarTextOf(year.end!)}`,
         text: `这一年的${seasonIn(chart, now.house)}`,
         evidence: [
           `上升 ${bodyOf(chart, 'Ascendant').text}`,
@@ -203,7 +204,7 @@ export function profectionReading(chart: ReadableChart): AstrologyInterpretation
         ? [
             {
               title: `明年：第${ahead.house}宫${ahead.sign}`,
-              subtitle: `${next.start}起`,
+              subtitle: `${solarTextOf(next.start!)}起`,
               text: `${seasonIn(chart, ahead.house)}年主星换成${ahead.lord.label}。`,
               evidence: [placeOf(ahead.lord)],
             },

@@ -1,5 +1,5 @@
 import type { AstrologyInterpretationAnswer, AstrologyPointKey } from '../../../../contracts/astrology.ts'
-import { solarText } from '../../../calendar/moment.ts'
+import { solarTextOf } from '../../../calendar/moment.ts'
 import { starSigns } from '../../bazi/star-signs.ts'
 import { signAt } from '../zodiac.ts'
 import {
@@ -18,12 +18,6 @@ import {
 } from './standing.ts'
 import { mannerOf } from './words/contacts.ts'
 import { effectOf, reignIn, seasonIn } from './words/times.ts'
-
-/** Not read like a typed date: the next return may lie beyond the years that charts are cast for. */
-const dayText = (date: string) => {
-  const [year, month, day] = date.split('-').map(Number) as [number, number, number]
-  return solarText({ year, month, day })
-}
 
 /** The chart of a year or a month that begins when sun or moon is back at its place. */
 
@@ -63,7 +57,7 @@ function returnReading(
     ...full,
   ]
   return {
-    overview: `从${dayText(chart.moment.date)}${next ? `到${dayText(next)}` : '起'}，${body.label}在第${body.house}宫，重心是${topicOf(chart, body.house)}。${
+    overview: `从${solarTextOf(chart.moment.date)}${next ? `到${solarTextOf(next)}` : '起'}，${body.label}在第${body.house}宫，重心是${topicOf(chart, body.house)}。${
       angular[0]
         ? `影响最大的是${angular[0].planet.label}，它离${angleNames[angular[0].angle]}只有${orbText(angular[0].orb)}。`
         : `没有行星贴着四轴，${span}大起大落不多。`
