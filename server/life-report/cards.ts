@@ -99,13 +99,12 @@ export function palaceCard(
       .map((side) => (side.isWeak === isGood ? side.other : side.first))
   const [good, heed] = [shown(true), onlyGood ? [] : shown(false)]
   if (!good.length && onlyGood) return undefined
-  // Stars that stand weakly show their good side too, on good days.
-  const best = good.length
-    ? `${good.join('；')}。`
-    : `顺的时候，${sides.map(({ other }) => other).join('；')}。`
+  // Stars that stand weakly show their good side too, on good days. What somebody is fit for is so on all of them.
+  const best = (good.length ? good : sides.map(({ other }) => other)).join('；')
+  const when = good.length || best.startsWith('适合') ? '' : '顺的时候，'
   const names = stars.map(brightName).join('、')
   const where = palaceTitle(board, index)
-  return card(title, best + (heed.length ? `要多花心思的是：${heed.join('；')}。` : ''), [
+  return card(title, `${when}${best}。` + (heed.length ? `要多花心思的是：${heed.join('；')}。` : ''), [
     isBorrowed ? `紫微命盘的${where}没有主星，看对宫的${names}` : `紫微命盘的${where}有${names}`,
     ...(heed.length ? reasons : []),
   ])

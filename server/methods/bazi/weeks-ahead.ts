@@ -15,7 +15,7 @@ import { aspects, longitudeOf, nextMoonQuarter } from './sky.ts'
 
 /** `then` is for a week after it that has no quarter of its own. */
 const quarters: [name: string, text: string, advice: string, then: string][] = [
-  ['新月', '适合开个新头', '写下一件想开始的事，当天就做一小步。', '开了头的事，每天做一点。'],
+  ['新月', '适合定个新打算', '写下一件想开始的事，当天就做一小步。', '开了头的事，每天做一点。'],
   ['上弦月', '有件事要拿主意', '放下一件不重要的事，力气留给最要紧的。', '照选好的路走，中途不换。'],
   [
     '满月',
@@ -23,7 +23,7 @@ const quarters: [name: string, text: string, advice: string, then: string][] = [
     '做完的事和人一起庆祝，做不完的就放手。',
     '缓一缓，把上周的事想一想。',
   ],
-  ['下弦月', '适合收尾与整理', '把欠着的事清一清，早些休息。', '留出空来，下周好开新头。'],
+  ['下弦月', '适合缓一缓、理一理', '把欠着的事清一清，早些休息。', '留出空来，下周好开新头。'],
 ]
 
 /** What the sun of the birth meets, by planet: when it is easy, and when it is hard. */

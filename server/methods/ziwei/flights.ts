@@ -13,7 +13,7 @@ const parties: Record<string, Line> = {
   命: '自己',
   兄弟: { text: '手足与合伙人', child: '手足与同伴', late: '手足与老友' },
   夫妻: { text: '伴侣', child: '亲近的人', late: '身边的人' },
-  子女: { text: '子女与晚辈', child: '动手的兴趣' },
+  子女: { text: '子女与晚辈', child: '手上的爱好' },
   财帛: { text: '钱财', child: '吃穿用度' },
   疾厄: { text: '身心状态', child: '身体' },
   迁移: { text: '外面的际遇', child: '出门见识' },
@@ -108,7 +108,7 @@ function answerOfSeat(board: ZiweiBoard, index: number) {
       ),
   )
   const name = palaceTitle(board, index)
-  const told = found.length ? found.join('；') : '四化都不在父疾线与兄友线，平常'
+  const told = found.length ? found.join('；') : '平常（四化都不在父疾线与兄友线）'
   return {
     name,
     description: `${name}的气数位是${palaceTitle(board, seat)}（${board.palaces[seat]!.heavenlyStem}干）：${told}。`,

@@ -54,7 +54,7 @@ const lines: Record<string, OldLine[]> = {
       means: '人缘好，感情上要自己把住分寸',
     },
   ],
-  兄弟: [{ book: '发微论', line: '巨到二宫，必是兄弟无义', all: ['巨门'], means: '手足口舌多，话说开才好' }],
+  兄弟: [{ book: '发微论', line: '巨到二宫，必是兄弟无义', all: ['巨门'], means: '手足口舌多，说开了就好' }],
   夫妻: [
     {
       book: '太微赋',
@@ -74,8 +74,8 @@ const lines: Record<string, OldLine[]> = {
     { book: '太微赋', line: '禄存守于田财，堆金积玉', all: ['禄存'], means: '一点一点积成厚底' },
   ],
   疾厄: [
-    { book: '太微赋', line: '疾厄逢忌，定有尪羸', any: ['化忌'], means: '体力要靠长年保养' },
-    { book: '发微论', line: '羊陀临疾厄，眼目昏暗', any: ['擎羊', '陀罗'], means: '用眼要有节制' },
+    { book: '太微赋', line: '疾厄逢忌，定有尪羸', any: ['化忌'], means: '体力偏弱，越养越好' },
+    { book: '发微论', line: '羊陀临疾厄，眼目昏暗', any: ['擎羊', '陀罗'], means: '眼睛容易累' },
   ],
   迁移: [
     {
@@ -88,7 +88,7 @@ const lines: Record<string, OldLine[]> = {
       book: '发微论',
       line: '火铃到迁移，长途寂寞',
       any: ['火星', '铃星'],
-      means: '出门在外多靠自己，行程留余地',
+      means: '出门在外多靠自己',
     },
   ],
   交友: [
@@ -112,7 +112,7 @@ const lines: Record<string, OldLine[]> = {
       book: '太微赋',
       line: '福星居于官宫，却成无用',
       all: ['天同'],
-      means: '工作里求安逸，冲劲要自己补',
+      means: '工作里求安逸，不爱冲在前面',
     },
   ],
   田宅: [
@@ -133,7 +133,7 @@ const lines: Record<string, OldLine[]> = {
       book: '太微赋',
       line: '相貌逢凶，必带破相',
       any: hardStars,
-      means: '头面留意磕碰，与长辈相处多些耐心',
+      means: '头面容易磕碰，与长辈难得说到一处',
     },
   ],
 }

@@ -92,7 +92,7 @@ function rulers(listener: Listener, sign: number): Told<XingzuoJiedu>['rulers'] 
 /** Relations by the houses that stand for them, counted from the sign. */
 const relations: [key: string, label: string, houses: number[], text: string][] = [
   ['lovers', '恋人', [5, 7], '恋爱宫与伴侣宫的星座，容易动心，也能长久相处。'],
-  ['friends', '朋友', [3, 11], '聊得来、玩得到一起，彼此给对方新鲜空气。'],
+  ['friends', '朋友', [3, 11], '聊得来、玩得到一起，在一起总有新鲜事。'],
   ['work', '同事', [6, 10], '做事的节奏不同，正好分工，先把规则讲清楚。'],
   ['family', '家人', [4, 8], '情感很深，也容易触到软处，多一点耐心。'],
 ]

@@ -251,11 +251,13 @@ const seasons: Record<Position, [charm: Line, joy: Line]> = {
       text: '二三十岁最有人缘，身边容易有人心动。',
       child: '到二三十岁最有人缘。',
       late: '二三十岁那些年最有人缘。',
+      lateFrom: 45,
     },
     {
       text: '二三十岁喜事多，身边常有人牵线。',
       child: '到二三十岁喜事多，身边常有人牵线。',
       late: '二三十岁那些年喜事多。',
+      lateFrom: 45,
     },
   ],
   day: [
