@@ -150,11 +150,12 @@ type Verdict = 'new' | 'outdated' | 'known'
  * The newest stands, whoever comes first. What was written since on another text than this one isn't replaced.
  */
 function judgeLost(
-  { action, content }: NoteMutation,
+  { action, content, updatedAt }: NoteMutation,
   { revision, keptUntil: until, isWritten }: LostNote,
   current: StoredNote,
 ): Verdict {
   if (current.revision <= until) return 'new'
+  if (action === 'purge' && updatedAt === current.updatedAt) return 'new'
   const isAsTold = current.textVersion === current.toldVersion
   if (isAsTold && revision >= current.toldRevision) return 'new'
   if (revision <= current.toldRevision && !isWritten) return 'known'

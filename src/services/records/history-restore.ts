@@ -15,7 +15,7 @@ import {
 } from '@/utils/records/history-storage'
 import { logWithSource } from '@/utils/logger'
 import { listOpenDeletions } from '@/utils/records/open-deletions'
-import { hasEqualContent } from '@/utils/records/record-content'
+import { hasEqualContent, isSameCast } from '@/utils/records/record-content'
 import { isSessionCurrent, type SessionToken } from '@/utils/storage/safe-storage'
 import { writeTogether } from '@/utils/storage/written-together'
 import {
@@ -127,8 +127,9 @@ async function restore(session: SessionToken, result: RestoreResult): Promise<vo
       result.unsupportedTypes.push(type)
       continue
     }
-    // What somebody does meanwhile stands in the lists and the state that are read then.
+    // What somebody does meanwhile, here or in another tab, stands in the lists and the state that are read then.
     await pause()
+    await storage.settled()
     if (!isSessionCurrent(session)) throw new FetchFailure('account_changed')
     isComplete = takeChanges(type, key, versions, readStateAfter(changes), session, result) && isComplete
   }
@@ -239,12 +240,20 @@ function mergeList(
 ): MergedList {
   const deletedHere = new Set(listOpenDeletions()[type])
   const records = new Map(present.map((record) => [String(record.id), record]))
+  const unnumbered = present.filter(({ id }) => isNaN(Number(id)))
+  // Another tab has sent it, and this one learns its number when it sends it again. The server keeps the time of a text id.
+  const isToSend = (id: string, record: JsonRecord) =>
+    unnumbered.some((each) => parseInt(String(each.id), 10) === Number(id) && isSameCast(each, record))
   const synced = withoutAnnounced(state.records[type])
   const added: HistoryRecord[] = []
   const renewed = new Map<HistoryRecord, HistoryRecord>()
   const gone: HistoryRecord[] = []
   let isComplete = true
   for (const [id, { record, revision, changedAt }] of versions) {
+    if (record && !records.has(id) && isToSend(id, record)) {
+      isComplete = false
+      continue
+    }
     if (deletedHere.has(id)) {
       // Perhaps another device's cast of the same moment: it may come once the deletion is through.
       isComplete &&= !record

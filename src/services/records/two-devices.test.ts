@@ -34,6 +34,8 @@ const mended = [
   52300035,
   // A full phone had no room to note what it has in common with the server, but for having fetched all.
   98300248,
+  // One tab got a cast from the server that the other had sent and not noted.
+  101300323,
   // Another phone had cast in the same moment, and one tab hadn't heard that its own cast got another number.
   58000035,
   // The server was put back twice in a row, and what one phone had said to the AI was lost to what the other said later.
@@ -47,7 +49,7 @@ const mended = [
   // It heard of a note first from a tab that had deleted it for good, though the other had written on it since.
   73200344,
   // It heard of a note first from a phone that had only pinned what a tab had deleted.
-  81000002,
+  81000002, 101300456,
   // It heard that a cast was deleted, and then got that cast from a tab of a full phone, or the other way round from one
   // whose answer got lost.
   73200275,
