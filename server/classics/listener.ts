@@ -101,7 +101,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   // How one finds somebody. At fifty most have.
   {
     words:
-      /一见就喜欢|一头热|追求者|追求喜欢|追逐|脱单|相亲|遇到喜欢的人|喜欢的人多半|遇到的人更合得来|感情(?=开始|常从)|说不?出口的心动|心动的前提|恋爱(?=和创作都|和孩子|对你都|也从)/,
+      /一见就喜欢|一头热|追求者|追求喜欢|追逐|脱单|相亲|遇到喜欢的人|喜欢的人多半|遇到的人更合得来|感情(?=开始|常从)|说不?出口的心动|心动的前提|恋爱(?=和创作都|你都|也从)/,
     from: 19,
     to: 50,
     isLove: true,
@@ -150,7 +150,7 @@ const sentences = /[^。；！？]*[。；！？]?/g
 
 /** The end of a sentence that bids somebody do something. When the time is over it helps nobody. */
 const advice =
-  /，[^，。；（]*(?:[要宜](?:有字据|[看分写]清|特别谨慎|谨慎|慎重|有节制|留|细看|和气|定规矩|多保养|学的|防的|彻底)|要先?(?:分清|问过)|多问|隔一夜|不必|先存后花|更要歇)[^，。；（]*/g
+  /，[^，。；（]*(?:[要宜](?:有字据|[看分写]清|特别谨慎|谨慎|慎重|有节制|留|细看|和气|定规矩|多保养|学的|防的|彻底)|要先?(?:分清|问过)|多问|隔一夜|不必|先存后花|更要歇|要常联系|重要的话当面说)[^，。；（]*/g
 
 /** Puts a time in front of a line that names none itself, but behind what it is called by, as in "财运：" or "有火星同宫，也有另一面：". */
 export function afterLabel(line: string, words: string): string {

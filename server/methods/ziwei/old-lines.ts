@@ -51,7 +51,7 @@ const lines: Record<string, OldLine[]> = {
       line: '贪居亥子，名为泛水桃花',
       all: ['贪狼'],
       branches: '亥子',
-      means: '人缘好，感情上要自己把住分寸',
+      means: '人缘好，重感情',
     },
   ],
   兄弟: [{ book: '发微论', line: '巨到二宫，必是兄弟无义', all: ['巨门'], means: '手足口舌多，说开了就好' }],

@@ -94,9 +94,11 @@ function home({ pillars }: Judged): Draft[] {
     `${positionNames[position]}支${branch}${what}日支${seat}`
   /** What these pillars bring in, and what comes of it. */
   const brought = (some: typeof others, then: string, late = then): Line => {
-    const [text, behind] = [0, 1].map((at) =>
-      some.map(({ position }) => concerns[position][at]).join('，还有'),
-    )
+    const [text, behind] = [0, 1].map((at) => {
+      const matters = some.map(({ position }) => concerns[position][at]!)
+      const last = matters.pop()!
+      return matters.length ? `${matters.join('、')}，还有${last}` : last
+    })
     return {
       text: `${text}，${then}。`,
       child: `成家以后，${text}，${then}。`,
@@ -221,6 +223,7 @@ function company(judged: Judged): Draft[] {
           text: '欣赏你的人多，心里认准一个，就少些烦恼。',
           child: '将来欣赏你的人多，心里认准一个，就少些烦恼。',
           late: '年轻时欣赏你的人多，烦恼也多；如今清静，反而自在。',
+          lateFrom: 45,
         },
         [...tellWhere(judged, '正官', 1), ...tellWhere(judged, '七杀', 1)],
       )
@@ -262,7 +265,7 @@ const seasons: Record<Position, [charm: Line, joy: Line]> = {
   ],
   day: [
     {
-      text: '成家以后仍然有魅力，也要记得分寸。',
+      text: '成家以后，喜欢你的人仍然不少。',
       late: '年纪大了也招人喜欢，穿得精神些，心情就好。',
     },
     {

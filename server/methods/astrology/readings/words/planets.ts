@@ -90,7 +90,7 @@ export const sides: Partial<Record<AstrologyPointKey, string>> = {
 /** When no other planet stands in an aspect to it. */
 export const aloneWords: Partial<Record<AstrologyPointKey, Line>> = {
   Sun: lineOf(
-    '你要做什么人，很少受别人左右，也难得有人替你指路；想清楚以后的你，比谁都纯粹。 | 喜欢什么、不喜欢什么，你自己说了算，别人劝不动。',
+    '你要做什么人，很少受别人左右，也难得有人替你指路；想清楚以后的你，比谁都纯粹。 | 喜欢什么、不喜欢什么，你自己说了算，别人劝不动。 | 你做什么事，一向很少受别人左右，也难得有人替你指路；走过来的路，都是自己的。',
   ),
   Moon: lineOf(
     '你的感受自成一处，别人不容易碰到，你有时也忘了它在；累了要自己留意。 | 你的心情藏得深，累了、饿了自己也说不清，要大人替你留意。',
