@@ -234,10 +234,9 @@ function oldBooks({ classicalDuanyuData = [], batchPalaceDuanyuMap = {} }: Ziwei
 /** The fields of life of which something is said. */
 const fieldsOf = ({ career, wealth, love, health }: ZiweiEffect) =>
   p(
-    after('事业：', career, space) +
-      after('财运：', wealth, space) +
-      after('感情：', love, space) +
-      after('健康：', health),
+    [after('事业：', career), after('财运：', wealth), after('感情：', love), after('健康：', health)]
+      .filter(Boolean)
+      .join(space),
   )
 
 const pillarOf = ({ stemBranch, stem, branch }: { stemBranch: string; stem: string; branch: string }) =>

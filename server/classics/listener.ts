@@ -34,9 +34,13 @@ export type Line =
       work?: string
     }
 
-/** Behind a bar stands what a small child hears in its place, and behind another what the old do. */
-export function lineOf(told: string): Line {
-  const [text, child, late] = told.split(' | ') as [string, string?, string?]
+/** Behind a bar stands what a small child hears in its place, and behind another what the old do. `end` closes each. */
+export function lineOf(told: string, end = ''): Line {
+  const [text, child, late] = told.split(' | ').map((each) => each && each + end) as [
+    string,
+    string?,
+    string?,
+  ]
   return child || late ? { text, ...(child && { child, youth: text }), ...(late && { late }) } : text
 }
 
@@ -67,13 +71,13 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   },
   {
     words:
-      /工作(?!日)|事业|职业|职位|职务|行业|生意|经营|进账|收入|挣钱|赚|挣法|换钱|开车|在外的日子|办事的口气|文书和手续|卖给谁/,
+      /工作(?!日)|事业|职业|行当|职位|职务|行业|生意|经营|进账|收入|挣钱|赚|挣法|换钱|变成钱|开车|在外的日子|办事的口气|文书和手续|卖给谁/,
     from: firstWorkingAge,
     to: 65,
   },
   {
     words:
-      /买卖|担保|作保|借贷|借钱|合同|投资|账目|账单|算账|贷款|签约|大额|资金|保险、|税务|遗产|旧业|财力|接济|共事|(?:合用的|共同的|合|谈|分)钱|量入为出|钱财(?=进出|来去|计较|留一份)/,
+      /买卖|担保|作保|借贷|借钱|合同|投资|账目|账单|算账|贷款|签约|大额|资金|保险、|税务|遗产|旧业|财力|接济|共事|(?:合用的|共同的|合|谈|分)钱|量入为出|钱财(?=进出|来去|计较|留一份|多从)/,
     from: 19,
     to: Infinity,
   },
@@ -150,7 +154,7 @@ const sentences = /[^。；！？]*[。；！？]?/g
 
 /** The end of a sentence that bids somebody do something. When the time is over it helps nobody. */
 const advice =
-  /，[^，。；（]*(?:[要宜](?:有字据|[看分写]清|特别谨慎|谨慎|慎重|有节制|留|细看|和气|定规矩|多保养|学的|防的|彻底)|要先?(?:分清|问过)|多问|隔一夜|不必|先存后花|更要歇|要常联系|重要的话当面说)[^，。；（]*/g
+  /，[^，。；（]*(?:[要宜](?:有字据|[看分写]清|特别谨慎|谨慎|慎重|有节制|留|细看|和气|定规矩|多保养|学的|防的|彻底)|要先?(?:分清|问过)|要学着|多问|多看[看一]|当面说|说开才好|留余地|对一次账|隔一夜|不必|先存后花|更要歇|要常联系)[^，。；（]*/g
 
 /** Puts a time in front of a line that names none itself, but behind what it is called by, as in "财运：" or "有火星同宫，也有另一面：". */
 export function afterLabel(line: string, words: string): string {
@@ -218,6 +222,15 @@ export const say = (listener: Listener, ...lines: Line[]): Said =>
 
 /** Neither talks nor walks yet, or hardly. By 虚岁. */
 export const isBaby = (age: number | null): boolean => age !== null && age < 4
+
+/** What stands before somebody's character while he is too small to show it. */
+export const beforeTrait = (age: number | null): string => (isBaby(age) ? '过几年看得出来：' : '')
+
+/** A line on somebody's character, which a baby is told of the years to come. */
+export function traitOf(listener: Listener, line: Line): Line {
+  const before = beforeTrait(listener.ages[0]!)
+  return before ? afterLabel(wordingFor(listener, line), before) : line
+}
 
 /** Above what is said of two people, one of whom is a baby. */
 export const babyNote = (people: readonly { name: string; age: number | null }[]): string => {

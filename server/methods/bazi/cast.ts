@@ -3,7 +3,7 @@ import { lunarAge, lunarDateOf, type LunarDate } from '../../calendar/lunar-date
 import { addDays, addMinutes, type Moment } from '../../calendar/moment.ts'
 import { datePillars, pillarsBySun, pillarYear, type FourPillars, type Sect } from '../../calendar/pillars.ts'
 import { endOfDay } from '../../calendar/solar-terms.ts'
-import { isBaby, type Listener } from '../../classics/listener.ts'
+import { beforeTrait, type Listener } from '../../classics/listener.ts'
 import { luckStart, timingOf, type LuckStart, type Timing } from './luck.ts'
 
 /** A birth as every BaZi method starts from it. */
@@ -64,7 +64,7 @@ export const lifeListener = ({ thisYear, lunar }: BaziCast): Listener => ({
 
 /** What stands before somebody's character while he is too small to show it. */
 export const beforeCharacter = ({ thisYear, lunar }: BaziCast): string =>
-  isBaby(lunarAge(lunar, thisYear)) ? '过几年看得出来：' : ''
+  beforeTrait(lunarAge(lunar, thisYear))
 
 /** This year, or the first one of somebody who isn't born yet. */
 export const firstToldYear = ({ thisYear, lunar }: BaziCast): number => Math.max(thisYear, lunar.year)

@@ -292,8 +292,8 @@ export const sexRules: { man: SexRule[]; woman: SexRule[]; clear: { man: string;
 /** What a star turns into where two, three or four palaces hold it, in the order of `palmStars`. */
 export const repeatedStars: [isGood: boolean, text: string][][] = [
   [
-    [false, '名望多于实惠，有一项谋生的本领才踏实。'],
-    [false, '名望虽高，仍须自己谋生。'],
+    [false, '名望多于实惠，靠一项真本领立身。'],
+    [false, '名望虽高，衣食还靠自己的手。'],
     [true, '衣食丰足，与子女的缘分要多用心。'],
   ],
   [

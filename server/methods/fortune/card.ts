@@ -142,7 +142,7 @@ const domains: [name: keyof FourPillars, label: string, domain: Line][] = [
 
 function tiesSection(natal: FourPillars, listener: Listener, today: string): FortuneSectionEntry {
   // Two equal branches of a birth are told together.
-  const met = new Map<string, { word: string; text: string; places: string[] }>()
+  const met = new Map<string, { word: string; text: Line; places: string[] }>()
   for (const [name, label, domain] of domains) {
     const branch = natal[name][1]
     const tie = branch && tieOf(branch, today)
@@ -162,7 +162,7 @@ function tiesSection(natal: FourPillars, listener: Listener, today: string): For
     [...met.values()][0]!.word,
     ...[...met].map(([name, { places, text }]): [string, string] => [
       '',
-      `${places.join('、')}与今日${today}${name}：${text}`,
+      `${places.join('、')}与今日${today}${name}：${say(listener, text)}`,
     ]),
   )
 }
@@ -197,7 +197,7 @@ function hoursGroup(
   const isGoodNow = hours.some(({ name, isGood }) => isGood && name === pillar[1])
   // An hour is too short for old matters to come back, and a good one isn't spoken ill of.
   const isSilent = !tie || tie.name === '伏吟' || (isGoodNow && ['相刑', '相害'].includes(tie.name))
-  const hourTie = isSilent ? '' : `时支与你的日支${tie.name}，${tie.text}`
+  const hourTie = isSilent ? '' : `时支与你的日支${tie.name}，${say(listener, tie.text)}`
   const isNight = hour >= 23 || hour < 5
   const best = hours.filter(({ isBest }) => isBest)
   const good = best.length ? best : hours.filter(({ isGood }) => isGood)

@@ -1,4 +1,4 @@
-import type { Line } from '../../classics/listener.ts'
+import { lineOf, type Line } from '../../classics/listener.ts'
 
 /**
  * What a day is good for, by the ten god that its stem is to the stem of somebody's birth day. The ten gods are old; the
@@ -19,7 +19,11 @@ export interface DayTheme {
 export const dayThemes: Record<string, DayTheme> = {
   比肩: {
     word: '同行',
-    line: { text: '今天的气与你相同，适合和同路的人并肩做事。', child: '适合和同伴在一起的一天。' },
+    line: {
+      text: '今天的气与你相同，适合和同路的人并肩做事。',
+      child: '适合和同伴在一起的一天。',
+      late: '今天的气与你相同，适合和老朋友待在一起。',
+    },
     work: {
       text: '手里熟悉的事可以一鼓作气。与人分工要说定谁负责哪一段。',
       child: '有伴就起劲，玩具各玩各的，玩够了再换。',
@@ -28,8 +32,10 @@ export const dayThemes: Record<string, DayTheme> = {
     },
     money: '收支平平。合买、拼单、垫付要记好数目。',
     people: '同辈和老友容易说到一处。意见不同时，各留一半余地。',
-    body: '适合与人结伴活动，走走路、打打球，不必比输赢。',
-    hour: '照自己的节奏做事',
+    body: lineOf(
+      '适合与人结伴活动，走走路、打打球，不必比输赢。 | 适合和伙伴一起跑跑跳跳，不必比输赢。 | 适合与人结伴走走路，不必比快慢。',
+    ),
+    hour: lineOf('照自己的节奏做事 | 玩自己喜欢的'),
   },
   劫财: {
     word: '守成',
@@ -50,7 +56,7 @@ export const dayThemes: Record<string, DayTheme> = {
       child: '玩到说好的钟点就停。',
       late: '给自己定一个回家的钟点，到点就回。',
     },
-    hour: '一次只做一件，少被打断',
+    hour: lineOf('一次只做一件，少被打断 | 一次只玩一样'),
   },
   食神: {
     word: '从容',
@@ -145,7 +151,7 @@ export const dayThemes: Record<string, DayTheme> = {
   },
   偏印: {
     word: '静思',
-    line: '心思向内的一天，适合独自想清楚一件事。',
+    line: lineOf('心思向内的一天，适合独自想清楚一件事。 | 心思向内的一天，适合安静地玩。'),
     work: {
       text: '适合研究、复盘、学冷门的本领。想得差不多了，找人说一遍。',
       child: '喜欢一个人琢磨，拼图、看书都坐得住。',
@@ -155,11 +161,11 @@ export const dayThemes: Record<string, DayTheme> = {
     money: '新花样先看说明，想不通的条款，今天不签也无妨。',
     people: '不想热闹就少应酬，给家里人说一声，免得误会。',
     body: '容易想得多、吃得少，按时吃饭，出门晒晒太阳。',
-    hour: '独自琢磨问题',
+    hour: lineOf('独自琢磨问题 | 安静地玩一会儿'),
   },
   正印: {
     word: '蓄养',
-    line: '适合读书、请教和休整的一天。',
+    line: lineOf('适合读书、请教和休整的一天。 | 适合听故事和休息的一天。'),
     work: {
       text: '适合学习、整理资料，不熟的事先问过来人。',
       child: '适合跟着大人读书，睡前听一个故事。',
@@ -169,15 +175,21 @@ export const dayThemes: Record<string, DayTheme> = {
     money: '用在学习、住处和健康上的钱较踏实，其余照旧。',
     people: '过来人的话值得听一听，也适合回家看看。',
     body: { text: '久坐之后起来走走，睡前泡泡脚。', child: '多到外面走走，睡前泡泡脚。' },
-    hour: '阅读与请教',
+    hour: lineOf('阅读与请教 | 听故事'),
   },
 }
 
 /** How much strength the day lends, by the growth stage of the birth day's stem at the day's branch. */
 export const dayStrengths: Record<string, { word: string; text: Line }> = {
-  长生: { word: '渐起', text: '精力渐长，适合给新习惯、新计划开个头。' },
+  长生: {
+    word: '渐起',
+    text: lineOf('精力渐长，适合给新习惯、新计划开个头。 | 精力渐长，适合学一样新本事。'),
+  },
   沐浴: { word: '灵敏', text: '心思灵敏，也容易分神，一样一样来。' },
-  冠带: { word: '成形', text: '状态渐稳，适合把零散的想法整理出样子。' },
+  冠带: {
+    word: '成形',
+    text: lineOf('状态渐稳，适合把零散的想法整理出样子。 | 状态渐稳，会了的可以再试难一点的。'),
+  },
   临官: {
     word: '充沛',
     text: {
@@ -198,8 +210,8 @@ export const dayStrengths: Record<string, { word: string; text: Line }> = {
   病: { word: '宜歇', text: '容易觉得乏，中午闭目片刻。' },
   死: { word: '省力', text: '力气省着用，今晚早些睡。' },
   墓: { word: '收拢', text: '适合收拾东西，把散着的归到一处。' },
-  绝: { word: '留白', text: '力气不多，中间留一段空白歇一歇。' },
-  胎: { word: '萌动', text: '会冒出新念头，让它在心里多留几天。' },
+  绝: { word: '留白', text: lineOf('力气不多，中间留一段空白歇一歇。 | 力气不多，中间多睡一会儿。') },
+  胎: { word: '萌动', text: lineOf('会冒出新念头，让它在心里多留几天。 | 会想出新花样，有人陪着试一试。') },
   养: { word: '添力', text: '适合吃好睡好，慢慢添力气。' },
 }
 

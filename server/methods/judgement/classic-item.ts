@@ -1,6 +1,6 @@
 import type { LunduanReadingItem, LunduanTone } from '../../../contracts/bazi/lunduan.ts'
 import type { FourPillars } from '../../calendar/pillars.ts'
-import { say, type Said } from '../../classics/listener.ts'
+import { say, type Line, type Said } from '../../classics/listener.ts'
 import { listenerIn, type Judged } from './judged.ts'
 import { knownPillars } from './signs.ts'
 import { positionNames } from './telling.ts'
@@ -13,7 +13,7 @@ export interface ClassicLine {
   tone: LunduanTone
   quote: string
   /** What it means, in our words. */
-  sense: string
+  sense: Line
   /** The pillars that meet it. */
   evidence: string[]
   /** When it holds. */

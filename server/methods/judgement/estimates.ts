@@ -6,11 +6,13 @@ import type {
 } from '../../../contracts/bazi/lunduan.ts'
 import { trines } from '../../calendar/branch-relations.ts'
 import { branchElement } from '../../calendar/ganzhi.ts'
-import { say, type Said } from '../../classics/listener.ts'
+import { lineOf, say, type Line, type Said } from '../../classics/listener.ts'
 import { gradePillar } from './grades.ts'
 import {
+  ageIn,
   isHeavy,
   isLight,
+  isRetired,
   isThere,
   isVisible,
   weightOf,
@@ -70,11 +72,10 @@ export const calledLevel = (field: string, level: string): string =>
   field + (level === '平' ? '平平' : `${level}等`)
 
 /** They tell of a life, so a child hears what comes and an old man what has been. */
-const sentences = (judged: Judged, texts: string[]): Said =>
-  say(
-    { ...listenerIn(judged, judged.nowYear), hearsWholeLife: true },
-    texts.map((text) => `${text}。`).join(''),
-  )
+const tell = (judged: Judged, line: Line): Said =>
+  say({ ...listenerIn(judged, judged.nowYear), hearsWholeLife: true }, line)
+
+const joined = (texts: string[]): string => texts.map((text) => `${text}。`).join('')
 
 /** The ages at which people earn. Only a period that holds five of them can be one's best. */
 const working = { from: 22, to: lastWorkingAge, fewest: 5 }
@@ -147,13 +148,15 @@ export function wealthWaysOf(judged: Judged): { level: string; told: string[] } 
 
 export function wealthOf(judged: Judged): LunduanWealth {
   const { level, told } = wealthWaysOf(judged)
-  const isShared = isVisible(judged, '比') && isVisible(judged, '财')
+  // Advice for those who still earn.
+  const isShared =
+    isVisible(judged, '比') && isVisible(judged, '财') && !isRetired(ageIn(judged, judged.nowYear))
   return {
     level,
     // Nothing tells a sum of money.
     totalEstimate: '',
     sources: sources.filter(([name]) => isVisible(judged, name)).map(([, source]) => source),
-    duanyu: sentences(judged, [...told, ...(isShared ? ['有人分财，合伙与借贷要有字据'] : [])]),
+    duanyu: tell(judged, joined([...told, ...(isShared ? ['有人分财，合伙与借贷要有字据'] : [])])),
     peakTiming: peakTiming(judged, workingPeriods(judged, '财', '食')),
   }
 }
@@ -197,7 +200,14 @@ export function careerOf(judged: Judged): LunduanCareer {
     titles: titles.split(' '),
     industry,
     careerStages: { early: stage(0, 35), middle: stage(35, 50), late: stage(50, working.to + 1) },
-    duanyu: sentences(judged, told.length ? told : ['一件事做深了，名声自然来']),
+    duanyu: tell(
+      judged,
+      told.length
+        ? joined(told)
+        : lineOf(
+            '一件事做深了，名声自然来。 | 长大以后，一件事做深了，名声自然来。 | 一件事做得深，名声是慢慢来的。',
+          ),
+    ),
     peakTiming: peakTiming(judged, periods),
   }
 }

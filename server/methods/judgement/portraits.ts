@@ -2,7 +2,7 @@ import type { FourPillarSayings, RizhuAnalysis } from '../../../contracts/bazi/l
 import { text } from '../../../contracts/read.ts'
 import { figure } from '../../../contracts/shape.ts'
 import { growthStage, hiddenStems, pillarPosition, stems, tenGod } from '../../calendar/ganzhi.ts'
-import { ofGrownUps, say, type Said } from '../../classics/listener.ts'
+import { ofGrownUps, say, traitOf, type Said } from '../../classics/listener.ts'
 import { Refusal } from '../../frame/call.ts'
 import { dayPillarLines } from './day-pillar-lines.ts'
 import { listenerIn, type Judged } from './judged.ts'
@@ -28,17 +28,21 @@ const gifts: Record<string, string> = {
 }
 
 /** For `age`, as the luck cycles count it. */
-export function portrayDay(dayPillar: string, age: number | null = null): RizhuAnalysis & { tianfu: Said } {
+export function portrayDay(
+  dayPillar: string,
+  age: number | null = null,
+): RizhuAnalysis & { xingge: Said; tianfu: Said } {
   if (pillarPosition(dayPillar) < 0) throw new Refusal('日柱不是有效的干支')
   const [stem, branch] = dayPillar as unknown as [string, string]
   const main = hiddenStems[branch]![0]!
   const { verse, character } = dayPillarLines.get(dayPillar)!
+  const listener = { ages: [age], hearsWholeLife: true }
   return {
     dayPillar,
-    xingge: character,
+    xingge: say(listener, traitOf(listener, character)),
     nengliangDesc: `${seatTexts[growthStage(stem, branch)]}（${tellSeat(dayPillar)}${verse && `，古诀“${verse}”`}）。`,
     // The trade goes by the useful element, which one pillar doesn't tell.
-    tianfu: say({ ages: [age], hearsWholeLife: true }, ofGrownUps(`拿手的是${gifts[tenGod(stem, main)]}。`)),
+    tianfu: say(listener, ofGrownUps(`拿手的是${gifts[tenGod(stem, main)]}。`)),
     // Nothing tells how much somebody loves, nor through what hardship he grows.
     lianaiNao: '',
     lianaiCore: '',

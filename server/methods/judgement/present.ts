@@ -1,4 +1,4 @@
-import { isBaby, type Line } from '../../classics/listener.ts'
+import { beforeTrait, type Line } from '../../classics/listener.ts'
 import { tradeStarOf } from './estimates.ts'
 import { ageIn, isChild, isRetired, type Judged } from './judged.ts'
 import { calledStar, signsNamed, tellSign, tellWhere } from './telling.ts'
@@ -81,7 +81,7 @@ const withSmaller: Record<string, [child: string, youth?: string]> = {
 export function presentOf(judged: Judged): Draft[] {
   const age = judged.nowYear ? ageIn(judged, judged.nowYear) : null
   if (!isChild(age) && !isRetired(age)) return []
-  const before = isBaby(age) ? '过几年看得出来：' : '现在就看得出：'
+  const before = beforeTrait(age) || '现在就看得出：'
   const told = ([child, youth = child, late = '']: [child: string, youth?: string, late?: string]): Line => ({
     text: `如今${late}。`,
     child: `${before}${child}。`,

@@ -1,7 +1,7 @@
 import type { JiuxingResult, SolutionMethod } from '../../../../contracts/bazi/assist.ts'
 import { nayin, nayinElement } from '../../../calendar/ganzhi.ts'
 import { lunarAge } from '../../../calendar/lunar-date.ts'
-import { say, type Line } from '../../../classics/listener.ts'
+import { firstWorkingAge, say, type Line } from '../../../classics/listener.ts'
 import type { Told, ToldReadings } from '../assist.ts'
 import { firstToldYear, lifeListener, type BaziCast } from '../cast.ts'
 import { elementRelation, type ElementRelation } from '../../../calendar/element-relation.ts'
@@ -52,7 +52,7 @@ const sums: Line[] = [
 function readYear(cast: BaziCast, year: number) {
   const pillar = yearPillar(year)
   const age = lunarAge(cast.lunar, year)
-  const listener = { ages: [age] }
+  const listener = { ages: [age], isStudent: age < firstWorkingAge }
   const star = nineStarAt(age, cast.isMale)
   const { child, youth, late } = star
   const tell = (text: string, at: 0 | 1) =>

@@ -2,6 +2,7 @@ import type { LunduanSection, LunduanTone } from '../../../../contracts/bazi/lun
 import { stemsCombine, trines } from '../../../calendar/branch-relations.ts'
 import { elementBornBy, elementRelation, seasonalState } from '../../../calendar/element-relation.ts'
 import { branchElement, nayin, nayinElement, stemElement } from '../../../calendar/ganzhi.ts'
+import { lineOf } from '../../../classics/listener.ts'
 import { specialPillars } from '../../bazi/chart.ts'
 import { calledPillars, classicItem, type ClassicLine, type ClassicTopics } from '../classic-item.ts'
 import type { Judged } from '../judged.ts'
@@ -97,7 +98,7 @@ const line = (
   sense: string,
   condition: string,
   met: Line['met'],
-): Line => ({ id, topic, tone, quote, sense, condition, met })
+): Line => ({ id, topic, tone, quote, sense: lineOf(sense), condition, met })
 
 const lines: Line[] = [
   line(
@@ -105,7 +106,7 @@ const lines: Line[] = [
     'career',
     'zhong',
     '丙戊丁甲时运戌亥道士僧人',
-    '喜清静，研究、宗教、哲学、公益这类离热闹远一点的事，最能安下心来做。',
+    '喜清静，研究、宗教、哲学、公益这类离热闹远一点的事，最能安下心来做。 | 喜清静，一个人也玩得住。 | 喜清静，离热闹远一点的事，最能安下心来做。',
     '四柱天干有两个在甲丙丁戊之中，地支有三个是戌亥',
     ({ pillars }) => every(some(withStem(pillars, '甲丙丁戊'), 2), some(withBranch(pillars, '戌亥'), 3)),
   ),
@@ -114,7 +115,7 @@ const lines: Line[] = [
     'career',
     'zhong',
     '寅申庚甲商路吏人',
-    '坐不住办公室也没关系，贸易、物流、外勤、跑公务的工作正合适。',
+    '坐不住办公室也没关系，贸易、物流、外勤、跑公务的工作正合适。 | 坐不住，总想往外跑，将来到处走动的工作正合适。 | 坐不住，年轻时在外面跑的日子最有劲。',
     '四柱有甲有庚，有寅有申',
     ({ pillars }) => every(allStems(pillars, '甲庚'), allBranches(pillars, '寅申')),
   ),
@@ -123,7 +124,7 @@ const lines: Line[] = [
     'career',
     'ji',
     '全逢本卦相应而出自尊颜',
-    '身边的人和环境都在往同一处使劲，做本行容易受人敬重。',
+    '身边的人和环境都在往同一处使劲，做本行容易受人敬重。 | 身边的人都向着你，学什么都有人帮。 | 身边的人都向着你，老本行受人敬重。',
     '与年柱纳音同五行的三合局齐全，月令又属这一行',
     ({ pillars, year, month }) =>
       every(fullGroup(pillars, year.sound), when(branchElement(month.branch) === year.sound, month, year)),
@@ -133,7 +134,7 @@ const lines: Line[] = [
     'career',
     'xiong',
     '返战无功定出军人作贼',
-    '对手多，硬碰硬费力不讨好；放到军警、安保、工程这类讲纪律的行业，是长处。',
+    '对手多，硬碰硬费力不讨好；放到军警、安保、工程这类讲纪律的行业，是长处。 | 爱较劲，硬碰硬费力不讨好；讲规矩的游戏里，这股劲是长处。 | 爱较劲，硬碰硬费力不讨好；守纪律是一辈子的长处。',
     '克年柱纳音的三合局齐全',
     ({ pillars, year }) => {
       const ruler = [...'木火土金水'].find((element) => rules(element, year.sound))!
@@ -145,7 +146,7 @@ const lines: Line[] = [
     'career',
     'zhong',
     '壬多艮坎道士须尊',
-    '有悟性，也耐得住寂寞，做学问、传统技艺或心理咨询会受人尊重。',
+    '有悟性，也耐得住寂寞，做学问、传统技艺或心理咨询会受人尊重。 | 有悟性，也坐得住，一样东西能琢磨很久。 | 有悟性，也耐得住寂寞，肚子里的学问受人尊重。',
     '四柱有两个壬，又有子有丑',
     ({ pillars }) => every(some(withStem(pillars, '壬'), 2), allBranches(pillars, '子丑')),
   ),
@@ -154,7 +155,7 @@ const lines: Line[] = [
     'career',
     'ji',
     '四仲见之有旺则门主生贵',
-    '四面都通，见过大场面，适合站到前面去负责。',
+    '四面都通，见过大场面，适合站到前面去负责。 | 人多的地方不怯场，愿意站到前面去。 | 四面都通，见过大场面，说话有人听。',
     '子午卯酉齐全',
     ({ pillars }) => allBranches(pillars, '子午卯酉'),
   ),
@@ -163,7 +164,7 @@ const lines: Line[] = [
     'career',
     'xiong',
     '带刑全申巳寅定有官刑嗔讼',
-    '工作里的文书和口舌要当心，签字之前多看一遍，争执请懂规矩的人来调解。',
+    '工作里的文书和口舌要当心，签字之前多看一遍，争执请懂规矩的人来调解。 | 容易和人争起来，请大人来评一评就好。 | 口舌要当心，签字之前多看一遍，争执请懂规矩的人来调解。',
     '寅巳申齐全',
     ({ pillars }) => allBranches(pillars, '寅巳申'),
   ),
@@ -181,7 +182,7 @@ const lines: Line[] = [
     'career',
     'ji',
     '戊癸炎轮多生礼德',
-    '待人周到，靠口碑和礼数做成的事比别人多。',
+    '待人周到，靠口碑和礼数做成的事比别人多。 | 待人有礼，大人孩子都喜欢。',
     '天干有戊有癸，月令使火旺相',
     (chart) => changed(chart, '戊癸', '火'),
   ),
@@ -190,7 +191,7 @@ const lines: Line[] = [
     'career',
     'ji',
     '甲己同交交之有信',
-    '说话算数，别人愿意把长久的事托付给你。',
+    '说话算数，别人愿意把长久的事托付给你。 | 说话算数，小伙伴都信你。',
     '天干有甲有己，月令使土旺相',
     (chart) => changed(chart, '甲己', '土'),
   ),
@@ -208,7 +209,7 @@ const lines: Line[] = [
     'wealth',
     'ji',
     '土居四季见全而多有田林',
-    '和土地、房子有缘，踏实置业比追热点更适合你。',
+    '和土地、房子有缘，踏实置业比追热点更适合你。 | 爱玩沙子和泥土，搭房子最拿手。 | 和土地、房子有缘，守住家里的东西最踏实。',
     '四柱与胎元之中有三种辰戌丑未',
     ({ pillars, conception }) => fullGroup([...pillars, conception], '土'),
   ),
@@ -217,7 +218,7 @@ const lines: Line[] = [
     'wealth',
     'xiong',
     '上来生下身贫贱',
-    '习惯先顾别人，自己留得少；每月先存后用，日子就不紧。',
+    '习惯先顾别人，自己留得少；每月先存后用，日子就不紧。 | 好东西先让给别人，自己也要留一份。 | 习惯先顾别人，自己留得少；手头先留够自己用的。',
     '纳音由年生月、月生日、日生时',
     ({ pillars }) =>
       when(
@@ -245,7 +246,7 @@ const lines: Line[] = [
     'marriage',
     'xiong',
     '隔合居中妻子财门见破',
-    '两个人之间容易隔着工作或长辈，重要的话当面说。',
+    '两个人之间容易隔着工作或长辈，重要的话当面说。 | 将来两个人之间容易隔着工作或长辈，重要的话当面说。 | 两个人之间隔过不少事，心里的话当面说。',
     '年干与日干相合，中间隔着月干',
     ({ year, month, later: [day] }) => when(stemsCombine(year.stem, day!.stem), year, month, day!),
   ),
@@ -278,7 +279,7 @@ const lines: Line[] = [
     'family',
     'zhong',
     '岁日朝时自身舍立',
-    '家业靠自己一手立起来，守着祖业的少。',
+    '家业靠自己一手立起来，守着祖业的少。 | 将来家业靠自己一手立起来。 | 家业是自己一手立起来的。',
     '年干与日干或时干相合',
     ({ year, later }) => every([year], some(later.filter(({ stem }) => stemsCombine(year.stem, stem)))),
   ),
@@ -306,7 +307,7 @@ const lines: Line[] = [
     'health',
     'xiong',
     '甲乙居前见庚辛忌为头面',
-    '头部怕碰怕吹风，骑车戴好头盔，睡眠要足。',
+    '头部怕碰怕吹风，骑车戴好头盔，睡眠要足。 | 头部怕碰怕吹风，出门戴顶帽子，睡眠要足。 | 头部怕碰怕吹风，出门戴顶帽子，睡眠要足。',
     '年干或日干为甲乙，其后的日干或时干为庚辛',
     ({ year, later: [day, hour] }) => {
       const found = [
@@ -322,7 +323,7 @@ const lines: Line[] = [
     'health',
     'xiong',
     '甲申乙酉小儿风多病肝经',
-    '小时候体质弱一些，长大后少熬夜、少生闷气，肝就养得住。',
+    '小时候体质弱一些，长大后少熬夜、少生闷气，肝就养得住。 | 体质弱一些，吃好睡好，慢慢就壮实了。 | 小时候体质弱一些，如今早些睡、少生闷气，肝就养得住。',
     '四柱同有甲申与乙酉',
     (chart) => bothPillars(chart, '甲申', '乙酉'),
   ),
@@ -331,7 +332,7 @@ const lines: Line[] = [
     'health',
     'xiong',
     '辛卯庚寅尤忌大人劳骨病',
-    '筋骨容易劳损，搬重物量力而行，拉伸比硬练有用。',
+    '筋骨容易劳损，搬重物量力而行，拉伸比硬练有用。 | 筋骨还嫩，跑跳之前先活动开。 | 筋骨容易劳损，重东西请人搬，每天慢慢活动。',
     '四柱同有辛卯与庚寅',
     (chart) => bothPillars(chart, '辛卯', '庚寅'),
   ),
@@ -358,7 +359,7 @@ const lines: Line[] = [
     'health',
     'xiong',
     '干伤定头面之灾',
-    '压力容易积在头和脸上，头痛、牙痛、上火都是该休息的提醒。',
+    '压力容易积在头和脸上，头痛、牙痛、上火都是该休息的提醒。 | 累了容易上火，头痛、牙痛都是该休息的提醒。',
     '日干或时干克年干',
     ({ year, later }) =>
       every([year], some(later.filter(({ stem }) => rules(stemElement(stem), stemElement(year.stem))))),
@@ -368,7 +369,7 @@ const lines: Line[] = [
     'health',
     'xiong',
     '音损者四肢为患',
-    '累的时候先酸在手脚，久坐久站都要换姿势。',
+    '累的时候先酸在手脚，久坐久站都要换姿势。 | 累的时候先酸在手脚，跑多了就坐一会儿。',
     '日柱或时柱的纳音克年柱的纳音',
     ({ year, later }) => every([year], some(later.filter(({ sound }) => rules(sound, year.sound)))),
   ),
@@ -377,13 +378,48 @@ const lines: Line[] = [
 /** The year's branch, and then that of the day or the hour. */
 const meetings: [branches: string, quote: string, tone: LunduanTone, sense: string][] = [
   ['子丑', '子来合丑宫观闲人', 'zhong', '喜静，需要一个不被打扰的角落，独处时最有想法。'],
-  ['丑子', '丑到子乡复为真吉', 'ji', '踏实的人遇到灵活的搭档，事情越做越顺。'],
-  ['亥寅', '亥朝寅位滋养外人', 'zhong', '常替外人出力，先把自己人照顾好再伸手。'],
-  ['寅亥', '寅入天宫显然之兆', 'ji', '有人在后面滋养你，努力很快就看得见成果。'],
-  ['戌卯', '天魁到卯破败土田', 'xiong', '房产和祖产上的事，合同多看一遍，不急着转手。'],
-  ['酉辰', '酉朝罡上金土两和', 'ji', '合作起来彼此放心，钱和事都谈得拢。'],
-  ['辰酉', '罡到金中和中有讼', 'zhong', '先和气后争执，开头就把约定写下来。'],
-  ['巳申', '巳刑传送道路长行', 'zhong', '出远门的机会多，在路上能遇到转机。'],
+  [
+    '丑子',
+    '丑到子乡复为真吉',
+    'ji',
+    '踏实的人遇到灵活的搭档，事情越做越顺。 | 做事踏实，有个机灵的伙伴就更好玩。 | 踏实的人遇到灵活的人，两个人正好互补。',
+  ],
+  [
+    '亥寅',
+    '亥朝寅位滋养外人',
+    'zhong',
+    '常替外人出力，先把自己人照顾好再伸手。 | 爱帮别人，自己的事也要做完。',
+  ],
+  [
+    '寅亥',
+    '寅入天宫显然之兆',
+    'ji',
+    '有人在后面滋养你，努力很快就看得见成果。 | 有人在后面疼你，学什么都长进快。 | 有人在后面疼你，心里踏实。',
+  ],
+  [
+    '戌卯',
+    '天魁到卯破败土田',
+    'xiong',
+    '房产和祖产上的事，合同多看一遍，不急着转手。 | 爱惜东西，旧玩具也舍不得丢。 | 房产和祖产上的事不急着转手，和家里人商量着办。',
+  ],
+  [
+    '酉辰',
+    '酉朝罡上金土两和',
+    'ji',
+    '合作起来彼此放心，钱和事都谈得拢。 | 和小伙伴处得来，东西肯换着玩。 | 和人来往彼此放心，话也谈得拢。',
+  ],
+  [
+    '辰酉',
+    '罡到金中和中有讼',
+    'zhong',
+    '先和气后争执，开头就把约定写下来。 | 玩着玩着会争起来，开头就说好谁先谁后。 | 先和气后争执，要紧的事开头就讲清楚。',
+  ],
+  [
+    '巳申',
+    '巳刑传送道路长行',
+    'zhong',
+    '出远门的机会多，在路上能遇到转机。 | 出门的机会多，在路上学得最多。 | 出远门的时候多，见识都是路上长的。',
+  ],
   ['午丑', '午逢丑位久病内气之灾', 'xiong', '有心事多说说，慢性的不舒服早些去查。'],
   ['子未', '子临井宿须生脾胃之殃', 'xiong', '脾胃娇气，三餐定时，少吃凉的。'],
 ]

@@ -115,7 +115,7 @@ const times: Record<string, Record<Position, string>> = {
   },
   兄弟姐妹: {
     year: '从小一起长大的情分在',
-    month: '年轻时来往最多',
+    month: '二三十岁来往最多',
     day: '到了中年最见真心',
     hour: '老来还常走动',
   },

@@ -197,7 +197,7 @@ function company(judged: Judged): Draft[] {
         {
           text: '异性缘好，朋友和伴侣之间的界线由你来划。',
           child: '人缘好，将来认准了一个人，就别让对方猜。',
-          late: '人缘好，外面的约会多，家里人也要陪。',
+          late: '人缘好，来约的人多，家里人也要陪。',
         },
         [`${tellWeight(judged, '偏财')}，${tellWeight(judged, '正财')}`],
       )

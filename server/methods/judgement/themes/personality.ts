@@ -1,6 +1,14 @@
-import { lineOf, type Line } from '../../../classics/listener.ts'
+import { lineOf, traitOf, type Line } from '../../../classics/listener.ts'
 import { growthStage, stemElement } from '../../../calendar/ganzhi.ts'
-import { isHeavy, weightOf, type Family, type Judged, type Position, type Sign } from '../judged.ts'
+import {
+  isHeavy,
+  listenerIn,
+  weightOf,
+  type Family,
+  type Judged,
+  type Position,
+  type Sign,
+} from '../judged.ts'
 import { markedPillars } from '../marked-pillars.ts'
 import { calledStar, signsNamed, tellMissing, tellSeat, tellWeight, tellWhere } from '../telling.ts'
 import { calledStrength, seatTexts } from '../plain-words.ts'
@@ -80,15 +88,6 @@ function measureOf({ strength, special }: Judged): 'right' | 'much' | 'little' {
   return !special && strength.points < -2 ? 'little' : 'right'
 }
 
-/** A text with what a small child hears behind a bar, and how both end. */
-const toSmall = (told: string, end: string): Line =>
-  lineOf(
-    told
-      .split(' | ')
-      .map((each) => each + end)
-      .join(' | '),
-  )
-
 const temperLean = (judged: Judged) => leans[stemElement(judged.pillars.day[0]!) + measureOf(judged)]
 
 function temper(judged: Judged): Draft {
@@ -102,7 +101,7 @@ function temper(judged: Judged): Draft {
     subCategory: 'structure',
     tone: measure === 'right' ? 'ji' : 'zhong',
     title: '天性',
-    text: toSmall(
+    text: lineOf(
       { right, much, little }[measure],
       `。${isAgainst(temperLean(judged), leans[seat]) ? '另一面，' : ''}骨子里${seatTexts[seat]}。`,
     ),
@@ -187,7 +186,7 @@ const heavy = (judged: Judged): Draft[] =>
         tone: isPressing ? 'xiong' : 'ji',
         title: god,
         // Not twice in a row that it shows in the same place.
-        text: place && first!.star.position === position ? toSmall(trait, '。') : traitAt(trait, position),
+        text: place && first!.star.position === position ? lineOf(trait, '。') : traitAt(trait, position),
         basis: [
           `${tellWeight(judged, family)}，在五类十神里${place ? '居第二' : '最重'}`,
           ...tellWhere(judged, god),
@@ -215,7 +214,7 @@ const marked = (judged: Judged): Draft[] =>
         subCategory,
         tone: 'zhong',
         title: star,
-        text: toSmall(text, '。'),
+        text: lineOf(text, '。'),
         basis,
         source: '核心参数',
       }
@@ -251,9 +250,12 @@ const lacking = (judged: Judged): Draft[] =>
       source: '十神性格',
     }))
 
-export const statements = (judged: Judged): Draft[] => [
-  temper(judged),
-  ...heavy(judged),
-  ...lacking(judged),
-  ...marked(judged),
-]
+export function statements(judged: Judged): Draft[] {
+  const drafts = [temper(judged), ...heavy(judged), ...lacking(judged), ...marked(judged)]
+  const listener = listenerIn(judged, judged.nowYear)
+  const isFirst = ({ subCategory }: Draft, at: number) =>
+    drafts.findIndex((each) => each.subCategory === subCategory) === at
+  return drafts.map((draft, at) =>
+    isFirst(draft, at) ? { ...draft, text: traitOf(listener, draft.text) } : draft,
+  )
+}

@@ -1,3 +1,4 @@
+import { lineOf } from '../../../classics/listener.ts'
 import type { Judged, Position } from '../judged.ts'
 import { isHeavy, isThere, isVisible, weightOf } from '../judged.ts'
 import { markedPillars } from '../marked-pillars.ts'
@@ -56,8 +57,12 @@ function givingOut(judged: Judged): Draft[] {
       title: `${star!.god}透出`,
       text:
         star!.god === '食神'
-          ? '学到的东西能慢慢做成手艺，写作、烹调、教人都合适。'
-          : '想法多、表达强，文艺、设计和新技术学得最快。',
+          ? lineOf(
+              '学到的东西能慢慢做成手艺，写作、烹调、教人都合适。 | 学到的东西爱动手试，搭积木、做点心都合适。',
+            )
+          : lineOf(
+              '想法多、表达强，文艺、设计和新技术学得最快。 | 想法多、话也多，唱歌和画画学得最快。 | 想法多、话也多，文艺和新鲜东西学得最快。',
+            ),
       basis: [...tellWhere(judged, '食'), tellWeight(judged, '食')],
       source: '十神推导',
     },

@@ -196,7 +196,7 @@ const broughtInto = `
 `
   .trim()
   .split('\n')
-  .map(lineOf)
+  .map((each) => lineOf(each))
   // Whoever has retired is told nothing of earning money.
   .map((line): Line => ({ ...line, lateFrom: 61 }))
 
