@@ -2,7 +2,7 @@ import type { Database } from 'better-sqlite3'
 import type { RecordIdMapping } from '../../contracts/account/account.ts'
 import type { LostNote, NoteChangesPage, NoteMutation, ServerNote } from '../../contracts/records/notes.ts'
 import { roomFor } from '../accounts/room.ts'
-import { keptUntil, revisionAfter, startsOf, type Heard } from '../records/revisions.ts'
+import { keptUntil, newestFor, revisionAfter, startsOf, type Heard } from '../records/revisions.ts'
 import { Refusal } from '../frame/call.ts'
 
 interface StoredNote extends ServerNote {
@@ -99,7 +99,7 @@ export function notesOf(db: Database, userId: number) {
         : keptUntil(db, { ...heard, revision: Math.max(after, heard.revision) })
       if (lostAfter !== undefined)
         return { notes: [], cursor: Math.min(after, lostAfter), until: lostAfter, hasMore: false, starts: '' }
-      const until = askedUntil || lastRevisionOf(db, userId)
+      const until = askedUntil || newestFor(db, heard, lastRevisionOf(db, userId))
       const waiting = db
         .prepare(
           `SELECT revision, octet_length(content) AS bytes FROM notes

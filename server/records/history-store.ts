@@ -14,7 +14,7 @@ import { roomFor } from '../accounts/room.ts'
 import { inPieces } from '../frame/turns.ts'
 import { forgetCase } from './case-store.ts'
 import { freeId, replaceId, replacedId } from './record-ids.ts'
-import { keptUntil, revisionAfter, startsOf, type Heard } from './revisions.ts'
+import { keptUntil, newestFor, revisionAfter, startsOf, type Heard } from './revisions.ts'
 import {
   firstChange,
   judgeCopy,
@@ -275,13 +275,15 @@ export function historyOf(db: Database, userId: number) {
       }
       await inPieces(items, pause, keepNext, (piece) => db.transaction(piece)())
       tellUnknownTypes(items)
+      const own = newestRevision.get(userId) as number
+      const newest = lostAfter === undefined ? newestFor(db, heard, own) : own
       return {
         synced: kept.length,
         failed: 0,
         total: items.length,
         recordMappings: kept.filter(({ oldId, newId, deleted }) => oldId !== newId || deleted),
-        revision: lostAfter ?? (newestRevision.get(userId) as number),
-        newest: newestRevision.get(userId) as number,
+        revision: lostAfter ?? newest,
+        newest,
         starts: startsOf(db),
       }
     },
@@ -301,7 +303,7 @@ export function historyOf(db: Database, userId: number) {
         total: countLive.get(userId, since) as number,
         hasMore: false,
         nextCursor: String(after),
-        revision: newest,
+        revision: newestFor(db, heard, newest),
         starts: startsOf(db),
       }
       // To a device that starts anew, old deletions mean nothing.

@@ -95,3 +95,12 @@ export function keptUntil(db: Database, { revision, starts }: Heard): number | u
   run.newest = Math.max(run.newest, Math.min(revision, timeIn(db) + mostBehindMs))
   return lost
 }
+
+/**
+ * What a device is told as the newest revision, when nothing is lost. It may have heard of a later one than its own account
+ * has: after a restored copy it knows up to where the server had everything, of all accounts.
+ */
+export function newestFor(db: Database, { revision }: Heard, own: number): number {
+  const { newest } = runOf(db)
+  return revision > newest ? own : Math.max(own, revision)
+}

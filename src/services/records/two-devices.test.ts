@@ -60,6 +60,8 @@ const mended = [
   94400039,
   // It took what was said to the AI since for known to a phone that had heard of later revisions before.
   99300296,
+  // An account knew less than the copy had of others, and was told for ever that the server had been put back.
+  111300116,
   // It gave a cast revisions that were older than what it had lost, since its clock was behind.
   94600226,
   // It had lost a note, and then the account was joined to another one.
