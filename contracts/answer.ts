@@ -13,6 +13,8 @@ export interface Answer {
   verdict: string
   /** Up to three sentences that name the palace, line or position they rest on. */
   reasons: string[]
+  /** Which of them, from 0, speaks against the one before it. */
+  turnsAt?: number
   /** When it will be, where the chart tells it; else ''. */
   time: string
   /** Where on the chart to look: a palace, a line or a position by the method's own name, with a word for its head. */

@@ -12,9 +12,8 @@ export interface Said {
 
 /** Null only without a question, and nobody comes to 解忧 without one. */
 export function sayAnswer(answer: Answer | null | undefined): Said {
-  const { verdict, grade, reasons } = answer ?? { verdict: '', grade: 0, reasons: [] }
-  // An open answer needs both of its sides: 不过 turns away from the reason before it.
-  const turn = grade === 0 ? reasons.findIndex((reason, at) => at > 0 && reason.startsWith('不过')) : -1
-  const why = turn > 0 ? reasons.slice(turn - 1, turn + 1).join('') : (reasons[0] ?? '')
+  const { verdict, grade, reasons, turnsAt } = answer ?? { verdict: '', grade: 0, reasons: [] }
+  // An open answer needs both of its sides.
+  const why = grade === 0 && turnsAt ? reasons.slice(turnsAt - 1, turnsAt + 1).join('') : (reasons[0] ?? '')
   return { grade, reason: grade === 0 ? verdict + why : why, line: verdict + why }
 }

@@ -1,6 +1,9 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
+import { composeAnswer } from '../questions/compose-answer'
+import { readQuestion } from '../questions/question'
 import { castCharts } from './charts'
+import { sayAnswer } from './say-answer'
 import { judgeTogether } from './verdict'
 
 const chart = (grade: number | undefined, at: number) => ({
@@ -38,6 +41,20 @@ test.each([
   ['钥匙找得到吗', [undefined, undefined], '', ''],
 ])('%s, with the grades %j', (question, grades, verdict, reason) => {
   expect(judgeTogether(question, grades.map(chart))).toMatchObject({ verdict, reason })
+})
+
+test.each([
+  [0, /官星当令。不过初传落空。$/],
+  [2, /^官星当令。$/],
+])('a chart of grade %i tells both sides only where it is open', (grade, told) => {
+  const reasons = [
+    { weight: 3, says: '官星当令' },
+    { weight: -2, says: '初传落空' },
+  ]
+  const question = readQuestion('这次能升职吗')!
+  expect(sayAnswer(composeAnswer(question, { grade, reasons, shows: 'bond', marks: [] })).reason).toContain(
+    told,
+  )
 })
 
 test('what the charts say of a bond accuses nobody', () => {

@@ -15,11 +15,11 @@ export interface Reason {
   says: string
 }
 
-export interface Judgement {
+export interface Judgement<Given extends Reason = Reason> {
   /** 2 to -2 */
   grade: number
   /** The weightiest first. */
-  reasons: readonly Reason[]
+  reasons: readonly Given[]
   /** Of two people a chart shows how firm their bond is, or also whether there is somebody else. */
   shows: 'bond' | 'others'
   time?: When | undefined
@@ -53,11 +53,11 @@ export function sentenceFor(
 const mostReasons = 3
 
 /** As many as there is room for: those that agree with the grade, then the weightiest of the others, which says that it turns. */
-function chooseReasons(
-  { grade, reasons }: Judgement,
+function chooseReasons<Given extends Reason>(
+  { grade, reasons }: Judgement<Given>,
   kind: QuestionKind,
   room: number,
-): (Reason & { turns: boolean })[] {
+): (Given & { turns: boolean })[] {
   // An open matter is told from its weightier side, unless that says how fast somebody comes who is to be waited for.
   const side = Math.sign(grade) || (arrivals.has(kind) ? -1 : Math.sign(reasons[0]?.weight ?? 0) || 1)
   const agreeing = reasons.filter(({ weight }) => weight * side >= 0)
@@ -85,16 +85,26 @@ const lost = new Set<QuestionKind>(['失物', '走失'])
 const longestSearchDays = 30
 
 /** A good sky is a clear one, but not to whoever waits for rain. */
-const forRain = (judgement: Judgement): Judgement => ({
+const forRain = <Given extends Reason>(judgement: Judgement<Given>): Judgement<Given> => ({
   ...judgement,
   grade: 0 - judgement.grade,
   reasons: judgement.reasons.map((reason) => ({ ...reason, weight: 0 - reason.weight })),
 })
 
-export function composeAnswer(question: Question, given: Judgement): Answer {
+export const composeAnswer = (question: Question, given: Judgement): Answer =>
+  composeFrom(question, given).answer
+
+/** With the reasons that it tells, for whoever gave them more than their words. */
+export function composeFrom<Given extends Reason>(
+  question: Question,
+  given: Judgement<Given>,
+): { answer: Answer; told: Given[] } {
   const judgement = question.isForRain ? forRain(given) : given
   const { kind, said, isBeyondCharts, asksWhen, asked } = question
-  if (isBeyondCharts) return { kind, grade: 0, verdict: withStop(said[0]), reasons: [], time: '', marks: [] }
+  if (isBeyondCharts) {
+    const answer = { kind, grade: 0, verdict: withStop(said[0]), reasons: [], time: '', marks: [] }
+    return { answer, told: [] }
+  }
   const { marks, castOn, where } = judgement
   // After a no nobody waits.
   const time = judgement.grade >= 0 && asksWhen ? judgement.time : undefined
@@ -104,13 +114,17 @@ export function composeAnswer(question: Question, given: Judgement): Answer {
   const isTold = time && !(lost.has(kind) && time.days > longestSearchDays)
   const judged = { ...judgement, grade, time }
   const ways = where && lost.has(kind) ? [withStop(where)] : []
-  return {
+  const told = chooseReasons(judged, kind, mostReasons - ways.length)
+  const turnsAt = told.findIndex(({ turns }) => turns)
+  const answer = {
     kind,
     grade,
     verdict: withStop(sentenceFor(question, judged)),
-    reasons: [...tellReasons(chooseReasons(judged, kind, mostReasons - ways.length)), ...ways],
+    reasons: [...tellReasons(told), ...ways],
+    ...(turnsAt > 0 && { turnsAt }),
     time: isTold ? withStop(time.text) : '',
     marks,
     ...(question.isAboutKeeping && { isAboutKeeping: true }),
   }
+  return { answer, told }
 }

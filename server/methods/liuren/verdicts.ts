@@ -4,7 +4,7 @@ import { branchesCombine } from '../../calendar/branch-relations.ts'
 import { branches, horseBranch, mod } from '../../calendar/ganzhi.ts'
 import { addDays, nearDateText, type Moment } from '../../calendar/moment.ts'
 import type { Relative } from '../../classics/hexagram-layout.ts'
-import { composeAnswer } from '../../questions/compose-answer.ts'
+import { composeFrom } from '../../questions/compose-answer.ts'
 import type { Question, Said } from '../../questions/question.ts'
 import type { When } from '../../questions/when.ts'
 import { generalTexts } from './generals.ts'
@@ -302,12 +302,12 @@ export function answerLesson(
 
   const said = ofBirth[1 - side]!
   const isDue = isBirth && !question.isBeyondCharts
-  const answer = composeAnswer(isDue ? { ...question, said: [said, said, said] } : question, {
+  const { answer, told } = composeFrom(isDue ? { ...question, said: [said, said, said] } : question, {
     // A birth that isn't due yet is no bad news.
     grade: isBirth && side < 0 ? 0 : Math.max(-2, Math.min(sum, 2)),
     reasons: [
-      ...telling.map(({ mark, reason }) => ({ weight: mark, says: reason })),
-      ...(telling.length ? [] : [{ weight: 0, says: '课里好坏都不明显' }]),
+      ...telling.map((sign) => ({ weight: sign.mark, says: sign.reason, sign })),
+      ...(telling.length ? [] : [{ weight: 0, says: '课里好坏都不明显', sign: undefined }]),
     ],
     where: whereToLook(lesson, kind, ownSign),
     castOn: at,
@@ -315,10 +315,12 @@ export function answerLesson(
     time: kind === '疾病' || side < 0 ? undefined : tellDays(lesson, side > 0, at),
     marks: [],
   })
-  const isTold = ({ reason }: Sign) => answer.reasons.some((told) => told.includes(reason))
   return {
     ...answer,
-    marks: marksOf(lesson, telling.filter(isTold)),
+    marks: marksOf(
+      lesson,
+      told.flatMap(({ sign }) => sign ?? []),
+    ),
     warnings: side < 0 ? [] : [...against.map(({ reason }) => reason), ...cautious].slice(0, 2),
     signs: [
       { label: '所问', text: ownSign.reason || '这类事没有专看的一处，看根基与贵人' },

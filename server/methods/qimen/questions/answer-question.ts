@@ -1,6 +1,6 @@
 import type { Answer } from '../../../../contracts/answer.ts'
 import type { Moment } from '../../../calendar/moment.ts'
-import { composeAnswer } from '../../../questions/compose-answer.ts'
+import { composeFrom } from '../../../questions/compose-answer.ts'
 import { isOfFamily, isWomanCalled, nameOf } from '../../../questions/people.ts'
 import { readQuestion, type Question } from '../../../questions/question.ts'
 import { palaceOf } from '../palaces.ts'
@@ -8,8 +8,8 @@ import type { ReadPalace } from '../readings/palace-reading.ts'
 import { tellDue } from './due.ts'
 import type { Finding, Inquiry } from './inquiry.ts'
 import { findByPair } from './pairs.ts'
-import type { Fact } from './reasons.ts'
-import { personOf, placeName, readSigns, type BoardPillars } from './signs.ts'
+import type { Fact, Standing } from './reasons.ts'
+import { personOf, readSigns, type BoardPillars } from './signs.ts'
 import { findBySign } from './single-signs.ts'
 
 /** What is asked of a board, and by whom. */
@@ -64,33 +64,37 @@ export function answerQuestion(
     isWoman: (person === '日' ? undefined : isWomanCalled(name)) ?? question.isWoman ?? asking.isWoman,
   })
   const { verdict, facts, marks, due } = finding
-  const answer = composeAnswer(question, {
+  const { answer, told } = composeFrom(question, {
     grade: verdict * 2,
-    reasons: facts.map(({ tone, text }) => ({ weight: tone, says: text })),
+    reasons: facts.map(({ tone, text, palaces }) => ({ weight: tone, says: text, palaces })),
     shows: 'others',
     time: due && tellDue(due, asking.moment, { isSlow: verdict === 0, asksHour: question.asksHour }),
     castOn: asking.moment,
     marks: marks.map(({ id, word }) => ({ at: palaceOf(id).name, word })),
   })
-  return { answer, byPalace: splitByPalace(answer, finding) }
+  return { answer, byPalace: splitByPalace(answer, told, finding) }
 }
 
 /** How things stand in a palace of which no reason speaks. */
-function standingBeside({ grade }: Answer, { tone, text }: Fact): string {
+function standingBeside({ grade }: Answer, { tone, text, place }: Standing): string {
   if (tone * grade >= 0) return `${text}。`
   // After a no only the place is told, and not what is good about it.
-  return grade < 0 ? `${text.split('，')[0]!}。` : `不过${text}。`
+  return grade < 0 ? `${place}。` : `不过${text}。`
 }
 
-function splitByPalace(answer: Answer, { marks }: Finding): BoardAnswer['byPalace'] {
+function splitByPalace(
+  answer: Answer,
+  told: readonly Pick<Fact, 'palaces'>[],
+  { marks }: Finding,
+): BoardAnswer['byPalace'] {
   // Nobody whom no chart may answer reads of his matter in a palace.
   if (!answer.marks.length) return new Map()
   const parts = Array.from({ length: 9 }, (_, at) => at + 1).map((id) => {
     const here = marks.filter((mark) => mark.id === id)
-    const told = answer.reasons.filter((reason) => reason.includes(placeName(id)))
+    const reasons = answer.reasons.filter((_, at) => told[at]?.palaces.includes(id))
     const standing = here.flatMap((mark) => (mark.standing ? standingBeside(answer, mark.standing) : []))
     const word = here.map((mark) => mark.word).join('、')
-    return [id, { word, text: (told.length ? told : standing).join('') }] as const
+    return [id, { word, text: (reasons.length ? reasons : standing).join('') }] as const
   })
   return new Map(parts.filter(([, { text }]) => text))
 }

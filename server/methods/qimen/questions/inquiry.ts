@@ -1,6 +1,6 @@
 import type { Question } from '../../../questions/question.ts'
 import type { Due } from './due.ts'
-import type { Fact, Tone } from './reasons.ts'
+import type { Fact, Standing, Tone } from './reasons.ts'
 import type { Role, Signs } from './signs.ts'
 
 /** A question put to a board. */
@@ -21,7 +21,7 @@ export interface Finding {
   /** The one on which the verdict rests first. */
   facts: Fact[]
   /** The palaces, with a word for the head of each, and how things stand there where the facts may not tell it. */
-  marks: { id: number; word: string; standing?: Fact }[]
+  marks: { id: number; word: string; standing?: Standing }[]
   due?: Due
 }
 

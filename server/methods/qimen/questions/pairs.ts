@@ -105,14 +105,14 @@ export function findByPair(inquiry: Inquiry): Finding | undefined {
     mine.id === its.id
       ? `${me}和${it}同在${placeName(its.id)}`
       : `${me}在${placeName(mine.id)}，${it}在${placeName(its.id)}`
-  const voidFact = kind === '感情' ? fact(-1, `${placeName(judge)}逢空亡，还做不得准`) : emptyIn(judge)
+  // What the void takes back isn't promised first.
+  const isTakenBack = verdict < 0 && tone > 0
+  const bond = isTakenBack ? '' : `，${tellBond(mine.id, its.id, tone, onMySide[kind] ?? mine.who)}`
+  const voidFact = kind === '感情' ? fact(-1, `${placeName(judge)}逢空亡，还做不得准`, judge) : emptyIn(judge)
   return {
     verdict,
     facts: [
-      // What the void takes back isn't promised first.
-      verdict < 0 && tone > 0
-        ? fact(0, places)
-        : fact(tone, `${places}，${tellBond(mine.id, its.id, tone, onMySide[kind] ?? mine.who)}`),
+      fact(isTakenBack ? 0 : tone, places + bond, mine.id, its.id),
       ...(kind === '失物' ? searchFacts(signs, its.id, verdict) : []),
       isVoid ? voidFact : aid,
       ...(hasOwnHelp(inquiry, mine, its) ? [helpIn(signs, mine.id)] : []),
@@ -162,6 +162,6 @@ function searchFacts(signs: Signs, id: number, verdict: Tone): Fact[] {
   const thief = thieves[signs.at(id).god]
   return [
     searchFact(signs, id, verdict),
-    ...(thief ? [fact(0, `${placeName(id)}有${thief}，可能被人拿走了`)] : []),
+    ...(thief ? [fact(0, `${placeName(id)}有${thief}，可能被人拿走了`, id)] : []),
   ]
 }

@@ -7,11 +7,13 @@ export type Tone = -1 | 0 | 1
 export interface Fact {
   tone: Tone
   text: string
+  /** The palaces that it names, where they can read it too. */
+  palaces: readonly number[]
 }
 
 const directions = ['', '北', '西南', '东', '东南', '', '西北', '西', '东北', '南']
 
-export const fact = (tone: Tone, text: string): Fact => ({ tone, text })
+export const fact = (tone: Tone, text: string, ...palaces: number[]): Fact => ({ tone, text, palaces })
 
 const doorTones: Record<string, Tone> = { 开: 1, 休: 1, 生: 1, 死: -1, 惊: -1, 伤: -1 }
 
@@ -36,26 +38,32 @@ function doorSignFact(signs: Signs, id: number): Fact {
 
 export function helpIn(signs: Signs, id: number, isDoorSign = false): Fact {
   const { tone, text } = isDoorSign ? doorSignFact(signs, id) : doorFact(signs, id)
-  return fact(tone, placeName(id) + text)
+  return fact(tone, placeName(id) + text, id)
 }
 
-/** "丁（考卷）在坎宫，有休门，路子通" */
-export function standingOf(signs: Signs, role: Role, who: string): Fact {
-  const id = signs.find(role)
-  const { tone, text } = doorFact(signs, id)
-  return fact(tone, `${signs.called(role)}（${who}）在${placeName(id)}，${text}`)
+/** Where somebody or something is, and how it fares there: "丁（考卷）在坎宫，有休门，路子通" */
+export interface Standing extends Fact {
+  /** Without how it fares. */
+  place: string
 }
+
+function standingIn(signs: Signs, role: Role, who: string, tell: (door: Fact) => string): Standing {
+  const id = signs.find(role)
+  const door = doorFact(signs, id)
+  const place = `${signs.called(role)}（${who}）在${placeName(id)}`
+  return { ...fact(door.tone, `${place}，${tell(door)}`, id), place }
+}
+
+export const standingOf = (signs: Signs, role: Role, who: string): Standing =>
+  standingIn(signs, role, who, ({ text }) => text)
 
 const gentleWords = { 1: '平顺', 0: '平稳', [-1]: '要多留意' } as const
 
 /** The same of the sick, the unborn and the family: no door is named that frightens. */
-export function gentleStandingOf(signs: Signs, role: Role, who: string): Fact {
-  const id = signs.find(role)
-  const { tone } = doorFact(signs, id)
-  return fact(tone, `${signs.called(role)}（${who}）在${placeName(id)}，${gentleWords[tone]}`)
-}
+export const gentleStandingOf = (signs: Signs, role: Role, who: string): Standing =>
+  standingIn(signs, role, who, ({ tone }) => gentleWords[tone])
 
-export const emptyIn = (id: number): Fact => fact(-1, `${placeName(id)}逢空亡，眼下落不到实处`)
+export const emptyIn = (id: number): Fact => fact(-1, `${placeName(id)}逢空亡，眼下落不到实处`, id)
 
 /** Void turns a yes into "wait" and all else into a no. */
 export const toneInVoid = (tone: Tone): Tone => (tone > 0 ? 0 : -1)

@@ -52,9 +52,9 @@ function findWork({ signs, person, name }: Inquiry): Finding {
   return {
     verdict: isVoid ? toneInVoid(tone) : tone,
     facts: [
-      fact(tone, `开门（职位）在${placeName(post)}，${why}`),
+      fact(tone, `开门（职位）在${placeName(post)}，${why}`, post),
       ...(isVoid ? [emptyIn(post)] : signs.isPressed(post) ? [] : [helpIn(signs, post, true)]),
-      fact(bossTone, `值符（上司）在${placeName(boss)}，${bossWhy.replaceAll('你', name)}`),
+      fact(bossTone, `值符（上司）在${placeName(boss)}，${bossWhy.replaceAll('你', name)}`, boss),
     ],
     marks: [
       { id: post, word: '职' },
@@ -91,15 +91,19 @@ function findIllness({ signs, person, name }: Inquiry): Finding {
   const isHard = illness === patient && course < 0
   const [life, sign] = lives[signs.at(patient).door] ?? [0, isHard ? '与病同宫，要歇着养' : '人还稳']
   const facts = [
-    fact(course, `天芮（病）在${placeName(illness)}，${isTreatable ? '治得住' : why}`),
-    fact(life, `${signs.called(person)}（${name === '你' ? '病人' : name}）在${placeName(patient)}，${sign}`),
+    fact(course, `天芮（病）在${placeName(illness)}，${isTreatable ? '治得住' : why}`, illness),
+    fact(
+      life,
+      `${signs.called(person)}（${name === '你' ? '病人' : name}）在${placeName(patient)}，${sign}`,
+      patient,
+    ),
   ]
   const curing = stems.filter((stem) => stemElement(stem) === elementRuling(palaceOf(illness).element))
   return {
     verdict: life || (isTreatable ? 1 : course),
     facts: [
       ...(life ? facts.reverse() : facts),
-      ...(isCured ? [fact(1, `天心（医生）在${placeName(doctor)}，克得住病，治疗见效`)] : []),
+      ...(isCured ? [fact(1, `天心（医生）在${placeName(doctor)}，克得住病，治疗见效`, doctor)] : []),
     ],
     marks: [
       { id: illness, word: '病' },
@@ -123,9 +127,9 @@ function findBirth({ signs }: Inquiry): Finding {
   return {
     verdict: isVoid ? toneInVoid(tone) : tone,
     facts: [
-      fact(tone, `坤宫（母亲）${why}`),
-      ...(isVoid ? [fact(-1, '坤宫逢空亡，还要等一等')] : []),
-      ...(wonder && !isVoid ? [fact(1, `坤宫有${wonder}奇，孩子好`)] : []),
+      fact(tone, `坤宫（母亲）${why}`, 2),
+      ...(isVoid ? [fact(-1, '坤宫逢空亡，还要等一等', 2)] : []),
+      ...(wonder && !isVoid ? [fact(1, `坤宫有${wonder}奇，孩子好`, 2)] : []),
       child,
     ],
     marks: [
@@ -153,8 +157,8 @@ function findTrial({ signs, isSecond }: Inquiry): Finding {
   return {
     verdict: leaning || strength,
     facts: [
-      fact(leaning, `开门（法官）在${placeName(judge)}，${isVoid ? '逢空亡，一时审不下来' : why}`),
-      fact(strength, `${places}，${tellBond(mine, its, strength)}`),
+      fact(leaning, `开门（法官）在${placeName(judge)}，${isVoid ? '逢空亡，一时审不下来' : why}`, judge),
+      fact(strength, `${places}，${tellBond(mine, its, strength)}`, mine, its),
     ],
     marks: [
       { id: mine, word: '你' },
@@ -176,7 +180,7 @@ function findRunaway({ signs }: Inquiry): Finding {
   const why = isVoid ? '逢空亡，又往别处去了' : tone > 0 ? halted : `是${door}门，还在走动`
   return {
     verdict: tone,
-    facts: [fact(tone, `六合（要找的）在${placeName(id)}，${why}`), searchFact(signs, id, tone)],
+    facts: [fact(tone, `六合（要找的）在${placeName(id)}，${why}`, id), searchFact(signs, id, tone)],
     marks: [{ id, word: '寻' }],
     due: dueOf(signs, id),
   }
@@ -194,7 +198,10 @@ function findReturn({ signs }: Inquiry): Finding {
         : [0, '还在远处']
   return {
     verdict: tone,
-    facts: [fact(tone, `庚（归期）在${placeName(id)}，${why}`), gentleStandingOf(signs, '时', '在外的人')],
+    facts: [
+      fact(tone, `庚（归期）在${placeName(id)}，${why}`, id),
+      gentleStandingOf(signs, '时', '在外的人'),
+    ],
     marks: [{ id, word: '归' }],
     due: arrivalOf(signs),
   }
@@ -211,7 +218,7 @@ function findMessage({ signs }: Inquiry): Finding {
         : [0, '在远处，来得慢']
   return {
     verdict: tone,
-    facts: [fact(tone, `景门（消息）在${placeName(id)}，${why}`), standingOf(signs, '丁', '信')],
+    facts: [fact(tone, `景门（消息）在${placeName(id)}，${why}`, id), standingOf(signs, '丁', '信')],
     marks: [{ id, word: '信' }],
     due: arrivalOf(signs),
   }
@@ -244,8 +251,9 @@ function findAffair(inquiry: Inquiry): Finding {
       fact(
         tone,
         `${signs.called(partner)}（对方）在${placeName(its)}，同宫${secret ? `有${secret}` : '没有太阴、六合、玄武'}`,
+        its,
       ),
-      fact(0, `${signs.called(self)}（你）在${placeName(mine)}，${closeness[relationOf(mine, its)]}`),
+      fact(0, `${signs.called(self)}（你）在${placeName(mine)}，${closeness[relationOf(mine, its)]}`, mine),
     ],
     marks: [
       { id: its, word: pronounOf(partner) },
@@ -264,16 +272,20 @@ function findWeather({ signs }: Inquiry): Finding {
   const sun = ['英', '辅'].find((star) => [3, 4, 9].includes(signs.find(star)))
   const tone: Tone = rain ? -1 : sun ? 1 : 0
   const [wet, dry] = [rain ?? '柱', sun ?? '英']
-  const place = (star: string) => placeName(signs.find(star))
+  const [wetAt, dryAt] = [signs.find(wet), signs.find(dry)]
   return {
     verdict: tone,
     facts: [
-      fact(tone, `天${wet}（雨）在${place(wet)}，${rain ? '带着壬癸水' : '不带水'}`),
-      fact(tone, `天${dry}（晴）在${place(dry)}，${!sun ? '不得位' : rain ? '压不住雨' : '得位'}`),
+      fact(tone, `天${wet}（雨）在${placeName(wetAt)}，${rain ? '带着壬癸水' : '不带水'}`, wetAt),
+      fact(
+        tone,
+        `天${dry}（晴）在${placeName(dryAt)}，${!sun ? '不得位' : rain ? '压不住雨' : '得位'}`,
+        dryAt,
+      ),
     ],
     marks: [
-      { id: signs.find(wet), word: '雨' },
-      { id: signs.find(dry), word: '晴' },
+      { id: wetAt, word: '雨' },
+      { id: dryAt, word: '晴' },
     ],
   }
 }
@@ -305,9 +317,9 @@ function findFortune({ signs, person, name: who }: Inquiry): Finding {
     verdict: isVoid ? 0 : tone || (wonder ? 1 : 0),
     facts: [
       isVoid
-        ? fact(0, `${signs.called(person)}（${who}）在${placeName(id)}，逢空亡，好坏都不大`)
+        ? fact(0, `${signs.called(person)}（${who}）在${placeName(id)}，逢空亡，好坏都不大`, id)
         : (isSelf ? standingOf : gentleStandingOf)(signs, person, who),
-      ...(wonder ? [fact(1, `${placeName(id)}有${wonder}奇，得人帮忙`)] : []),
+      ...(wonder ? [fact(1, `${placeName(id)}有${wonder}奇，得人帮忙`, id)] : []),
       fact(godTone, `${godSenses[god]!.fullName}同宫，${sense}`),
     ],
     marks: [{ id, word: who }],
