@@ -52,7 +52,7 @@ test.each([
     { weight: -2, says: '初传落空' },
   ]
   const question = readQuestion('这次能升职吗')!
-  expect(sayAnswer(composeAnswer(question, { grade, reasons, shows: 'bond', marks: [] })).reason).toContain(
+  expect(sayAnswer(composeAnswer(question, { grade, reasons, shows: 'bond', marks: [] })).reason).toMatch(
     told,
   )
 })
