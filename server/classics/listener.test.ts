@@ -30,7 +30,7 @@ import { readRunningPalaces } from '../methods/ziwei/running-palaces'
 import { readZiweiBoard } from '../methods/ziwei/board'
 import { sayingsOf } from '../methods/ziwei/sayings'
 import { ziweiView } from '../methods/ziwei/view'
-import { fillIn, say, type Line, type Listener } from './listener'
+import { fillIn, lineOf, say, traitOf, type Line, type Listener } from './listener'
 
 const child: Listener = { ages: [8] }
 const old: Listener = { ages: [82] }
@@ -83,6 +83,17 @@ test.each<[string, Listener, Line, string]>([
     '聊得来。',
   ],
 ])('%s', (_, listener, line, heard) => expect(say(listener, line)).toBe(heard))
+
+const baby: Listener = { ages: [2], hearsWholeLife: true }
+
+test.each([
+  [baby, '会理财 | 东西收得好', '过几年看得出来：东西收得好。'],
+  [baby, '将来靠手艺立身', '将来靠手艺立身。'],
+  [baby, '收入稳', '长大以后，收入稳。'],
+  [child, '会理财 | 东西收得好', '东西收得好。'],
+])('a baby shows no character yet', (listener, told, heard) =>
+  expect(say(listener, traitOf(listener, lineOf(told, '。')))).toBe(heard),
+)
 
 test('names are no words of a sentence', () =>
   expect(fillIn(say(old, '{a}常来。'), { a: '李老师' })).toBe('李老师常来。'))

@@ -65,19 +65,19 @@ export const firstWorkingAge = 23
 const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   {
     words:
-      /上司|上级|领导(?!力)|同事|客户|下属|部属|岗位|职场|求职|跳槽|升职|升迁|晋升|打拼|加薪|创业|应酬|合伙|股份|加班|下班|面试|开会|谈合作|合作伙伴|在家办公|推一把|资历撑|位置越高|自己的家也|大小事都靠|缺人都去顶|公家的事|贷款、保险/,
+      /上司|上级|收工后|领导(?!力)|同事|客户|下属|部属|岗位|职场|求职|跳槽|升职|升迁|晋升|打拼|加薪|创业|应酬|合伙|股份|加班|下班|面试|开会|谈合作|合作伙伴|在家办公|推一把|资历撑|位置越高|自己的家也|大小事都靠|缺人都去顶|公家的事|贷款、保险/,
     from: firstWorkingAge,
     to: 60,
   },
   {
     words:
-      /工作(?!日)|事业|职业|行当|职位|职务|行业|生意|经营|进账|收入|挣钱|赚|挣法|换钱|变成钱|开车|在外的日子|办事的口气|文书和手续|卖给谁/,
+      /站稳脚(?!跟)|工作(?!日)|事业|职业|做熟的行当|职位|职务|行业|生意|经营|进账|收入|挣钱|赚|挣法|换钱|变成钱|开车|在外的日子|办事的口气|文书和手续|卖给谁/,
     from: firstWorkingAge,
     to: 65,
   },
   {
     words:
-      /买卖|担保|作保|借贷|借钱|合同|投资|账目|账单|算账|贷款|签约|大额|资金|保险、|税务|遗产|旧业|财力|接济|共事|(?:合用的|共同的|合|谈|分)钱|量入为出|钱财(?=进出|来去|计较|留一份|多从)/,
+      /买卖|担保|作保|借贷|借钱|合同|投资|账目|账单|算账|贷款|签约|大额|资金|保险、|税务|遗产|旧业|财力|接济|共事|(?:合用的|共同的|合|谈|分)钱|量入为出|钱财(?=进出|来去|计较|留一份|多从|守不牢)/,
     from: 19,
     to: Infinity,
   },
@@ -125,7 +125,8 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
 const names = /第\d+宫（[^）]*）|[一-鿿]{2}宫|老同[事学]/g
 
 /** What a sentence says itself of its time. */
-const later = /(?:工作|成家|离家|毕业|父母)以后|\d岁|将来|后半生|日后|长大|成年|青年|中年|晚年|老来|岁以?后/
+const later =
+  /(?:工作|成家|离家|毕业|父母)以后|[\d十]岁|将来|后半生|日后|长大|成年|青年|中年|晚年|老来|岁以?后/
 const past =
   /一路走来|年纪越大|当年|晚年|后半生|年轻|青年|少年|从前|早年|中年|一生|一辈子|以前|这些年|那些年|退休/
 
@@ -154,7 +155,7 @@ const sentences = /[^。；！？]*[。；！？]?/g
 
 /** The end of a sentence that bids somebody do something. When the time is over it helps nobody. */
 const advice =
-  /，[^，。；（]*(?:[要宜](?:有字据|[看分写]清|特别谨慎|谨慎|慎重|有节制|留|细看|和气|定规矩|多保养|学的|防的|彻底)|要先?(?:分清|问过)|要学着|多问|多看[看一]|当面说|说开才好|留余地|对一次账|隔一夜|不必|先存后花|更要歇|要常联系)[^，。；（]*/g
+  /，[^，。；（]*(?:[要宜](?:有字据|[看分写]清|特别谨慎|谨慎|慎重|有节制|留|细看|和气|定规矩|多保养|学的|防的|彻底)|要先?(?:分清|问过)|要学着|多问|多看[看一]|当面说|说开才好|要耐心|留余地|对一次账|隔一夜|不必|先存后花|更要歇|要常联系)[^，。；（]*/g
 
 /** Puts a time in front of a line that names none itself, but behind what it is called by, as in "财运：" or "有火星同宫，也有另一面：". */
 export function afterLabel(line: string, words: string): string {
@@ -226,10 +227,15 @@ export const isBaby = (age: number | null): boolean => age !== null && age < 4
 /** What stands before somebody's character while he is too small to show it. */
 export const beforeTrait = (age: number | null): string => (isBaby(age) ? '过几年看得出来：' : '')
 
+/** It says itself when it holds, or will be told of later as it is. */
+const isDated = (listener: Listener, told: string): boolean =>
+  later.test(told) || told.includes('从小') || misfitOf(listener, firstSentence(told)) === 'ahead'
+
 /** A line on somebody's character, which a baby is told of the years to come. */
 export function traitOf(listener: Listener, line: Line): Line {
   const before = beforeTrait(listener.ages[0]!)
-  return before ? afterLabel(wordingFor(listener, line), before) : line
+  const told = wordingFor(listener, line)
+  return !before || told.startsWith(before) || isDated(listener, told) ? line : before + told
 }
 
 /** Above what is said of two people, one of whom is a baby. */

@@ -1,7 +1,7 @@
 import type { LunduanPlace } from '../../../contracts/bazi/lunduan-domains.ts'
 import type { LunduanTone } from '../../../contracts/bazi/lunduan.ts'
 import { loadModules } from '../../frame/modules.ts'
-import { firstWorkingAge, say, type Line, type Said } from '../../classics/listener.ts'
+import { firstWorkingAge, say, traitOf, type Line, type Said } from '../../classics/listener.ts'
 import { listenerIn, type Judged } from './judged.ts'
 import { presentOf } from './present.ts'
 
@@ -41,7 +41,14 @@ export function statementsOn(judged: Judged): Statement[] {
     hearsWholeLife: true,
     isStudent: own.ages.some((age) => age !== null && age < firstWorkingAge),
   }
-  return [...presentOf(judged), ...themes.flatMap(([, { statements }]) => statements(judged))].map((draft) =>
-    Object.assign({}, draft, { text: say(listener, draft.text) }),
+  const drafts = [...presentOf(judged), ...themes.flatMap(([, { statements }]) => statements(judged))]
+  // What stands together tells a baby once that it is still to come.
+  const isYetToCome = ({ theme, subCategory }: Draft, at: number) =>
+    ['personality', 'study', 'career', 'wealth', 'marriage'].includes(theme) &&
+    drafts.findIndex((each) => each.theme === theme && each.subCategory === subCategory) === at
+  return drafts.map((draft, at) =>
+    Object.assign({}, draft, {
+      text: say(listener, isYetToCome(draft, at) ? traitOf(listener, draft.text) : draft.text),
+    }),
   )
 }

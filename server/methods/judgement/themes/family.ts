@@ -1,5 +1,5 @@
 import type { LunduanTone } from '../../../../contracts/bazi/lunduan.ts'
-import type { Line } from '../../../classics/listener.ts'
+import { lineOf, type Line } from '../../../classics/listener.ts'
 import type { Judged, Position } from '../judged.ts'
 import { isHeavy, isThere, isVisible, parentsAreOld, weightOf } from '../judged.ts'
 import { kindOf } from '../signs.ts'
@@ -234,7 +234,7 @@ function elder(judged: Judged): Draft[] {
       title: '长辈缘',
       text:
         star.position === 'year'
-          ? '祖辈或老师里有人看重你，早年的机会多从他们那里来。'
+          ? lineOf('祖辈或老师里有人看重你，早年的机会多从他们那里来。 | 祖辈里有人最疼你，肯教你本事。')
           : {
               text: '身边有年长的人愿意带你，遇到难处先去请教。',
               late: '年轻时常有年长的人愿意带你，少走了不少弯路。',

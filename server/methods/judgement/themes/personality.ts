@@ -1,14 +1,6 @@
-import { lineOf, traitOf, type Line } from '../../../classics/listener.ts'
+import { lineOf, type Line } from '../../../classics/listener.ts'
 import { growthStage, stemElement } from '../../../calendar/ganzhi.ts'
-import {
-  isHeavy,
-  listenerIn,
-  weightOf,
-  type Family,
-  type Judged,
-  type Position,
-  type Sign,
-} from '../judged.ts'
+import { isHeavy, weightOf, type Family, type Judged, type Position, type Sign } from '../judged.ts'
 import { markedPillars } from '../marked-pillars.ts'
 import { calledStar, signsNamed, tellMissing, tellSeat, tellWeight, tellWhere } from '../telling.ts'
 import { calledStrength, seatTexts } from '../plain-words.ts'
@@ -197,7 +189,7 @@ const heavy = (judged: Judged): Draft[] =>
     })
 
 const leanings: Record<string, [place: 'action' | 'social', text: string]> = {
-  魁罡: ['action', '平时看不出，真到紧要关头压得住场'],
+  魁罡: ['action', '平时看不出，真到紧要关头压得住场 | 平时看不出，真遇到事倒不慌'],
   将星: ['action', '有主见，自然而然就成了拿主意的人 | 有主见，小伙伴都听你的'],
   驿马: ['action', '闲不住，换个地方就有新劲头'],
   华盖: ['social', '忙完爱独处和思考，知心的朋友在精不在多 | 爱一个人安静地玩，要好的伙伴一两个就够'],
@@ -250,12 +242,9 @@ const lacking = (judged: Judged): Draft[] =>
       source: '十神性格',
     }))
 
-export function statements(judged: Judged): Draft[] {
-  const drafts = [temper(judged), ...heavy(judged), ...lacking(judged), ...marked(judged)]
-  const listener = listenerIn(judged, judged.nowYear)
-  const isFirst = ({ subCategory }: Draft, at: number) =>
-    drafts.findIndex((each) => each.subCategory === subCategory) === at
-  return drafts.map((draft, at) =>
-    isFirst(draft, at) ? { ...draft, text: traitOf(listener, draft.text) } : draft,
-  )
-}
+export const statements = (judged: Judged): Draft[] => [
+  temper(judged),
+  ...heavy(judged),
+  ...lacking(judged),
+  ...marked(judged),
+]
