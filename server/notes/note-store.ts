@@ -155,7 +155,10 @@ function judgeLost(
   current: StoredNote,
 ): Verdict {
   if (current.revision <= until) return 'new'
-  if (action === 'purge' && updatedAt === current.updatedAt) return 'new'
+  // By its time a text is known again that somebody deleted for good, or has merely pinned.
+  const isSameText = updatedAt === current.updatedAt
+  if (isSameText && current.purged && !isWritten) return 'known'
+  if (isSameText && action === 'purge') return 'new'
   const isAsTold = current.textVersion === current.toldVersion
   if (isAsTold && revision >= current.toldRevision) return 'new'
   if (revision <= current.toldRevision && !isWritten) return 'known'

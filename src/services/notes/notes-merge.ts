@@ -197,7 +197,7 @@ export function resendSince(state: InspirationNotesState, revision: number, acco
     if (note.purged) queueNoteMutation(state, note, 'purge', account)
     else queueWhole(state, note, account)
     for (const mutation of state.pending)
-      // By its time the server knows the text that was deleted, though somebody has pinned it since.
+      // By its time the server knows a text again that was deleted.
       if (mutation.id === note.id) Object.assign(mutation, { lost, updatedAt: note.updatedAt })
     // Another device may tell of the note first, and then only this says that it was pinned here since.
     if (waiting.some(({ action }) => action === 'pin') && !note.purged)

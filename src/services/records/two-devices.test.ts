@@ -50,6 +50,8 @@ const mended = [
   73200344,
   // It heard of a note first from a phone that had only pinned what a tab had deleted.
   81000002, 101300456,
+  // It heard again of a note that its own phone had deleted for good.
+  121000397,
   // It heard that a cast was deleted, and then got that cast from a tab of a full phone, or the other way round from one
   // whose answer got lost.
   73200275,
