@@ -10,6 +10,9 @@ import { haveAllArrived } from './turns.ts'
 /** Milliseconds of requests that begin at a stretch. Then those before them go on: few are answered in one step. */
 const stretchMs = 1
 
+/** Stretches between two looks whether more connections come. Milliseconds would all be lost while the machine is busy. */
+const stretches = 10
+
 /**
  * Bytes of a client's heads that may wait here. Heads of 100 KB take five times as much once they are read, and a thousand
  * of them can come at once.
@@ -46,8 +49,8 @@ export function byTurns(
 
   async function serve(): Promise<void> {
     isServing = true
-    while (lines.size) {
-      await haveAllArrived()
+    for (let stretch = 0; lines.size; stretch += 1) {
+      if (stretch % stretches === 0) await haveAllArrived()
       const until = performance.now() + stretchMs
       for (const [client, line] of lines) {
         line.shift()!()

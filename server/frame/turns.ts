@@ -17,24 +17,13 @@ const lightMs = 5
  */
 const arrivalMs = 50
 
-/** Milliseconds of work before the next look whether somebody comes. */
-const workMs = 10
-
 let arrivals = 0
 
 /** For each new connection. */
 export const noteArrival = (): void => void (arrivals += 1)
 
-/** Work may begin until then, by `performance.now()`. */
-let openUntil = 0
-let opening: Promise<void> | undefined
-
-/** Comes when work may begin, and then for all that waited: a request asks several times on its way. */
+/** Takes two rounds of the loop when nobody comes. */
 export async function haveAllArrived(): Promise<void> {
-  while (performance.now() > openUntil) await (opening ??= open())
-}
-
-async function open(): Promise<void> {
   const until = performance.now() + arrivalMs
   // The rest of a round that has taken up its connection says nothing about the next one.
   await setImmediate()
@@ -43,8 +32,6 @@ async function open(): Promise<void> {
     before = arrivals
     await setImmediate()
   } while (arrivals !== before && performance.now() < until)
-  opening = undefined
-  openUntil = performance.now() + workMs
 }
 
 interface Client {
@@ -72,9 +59,12 @@ export function createTurns(): TakeTurn {
   const restMsOf = (client: Client) => client.restedAt - performance.now()
 
   async function begin(client: Client, line: Line): Promise<void> {
+    const isLight = () => Math.min(...line.tookMs) <= lightMs
+    // `byTurns` has let others in before it began. Each further look could take as long again.
+    if (isLight()) return
     await haveAllArrived()
     // Again, since another line of his may have gone on meanwhile.
-    while (Math.min(...line.tookMs) > lightMs) {
+    while (!isLight()) {
       const ms = restMsOf(client) - stretchMs
       if (ms <= 0) return
       await wait(ms)
