@@ -1,6 +1,6 @@
 import { UnreadableField, asRecord, isRecord } from '../read.ts'
 import { askedRelation, type Relation } from '../relation.ts'
-import { figure, many, maybe, members, named, words, yes, type Of, type Shape } from '../shape.ts'
+import { figure, many, maybe, members, named, oneOf, words, yes, type Of, type Shape } from '../shape.ts'
 
 /** Two persons side by side: the compute types "hehun" (the classical rules) and "match-compare" (the other methods). */
 
@@ -112,6 +112,8 @@ const mangpaiKoujue = members({
 const hehun = members({
   totalScore: figure,
   level: words,
+  /** Whose grades `level` is one of. Older servers judge every pair as a couple, whatever was asked. */
+  gradedAs: oneOf('bond', 'partners', 'marriage'),
   summary: words,
   /** Null for a rule that the server didn't judge. */
   dimensions: forEach(hehunRules, maybe(hehunItem)),

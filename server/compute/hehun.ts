@@ -137,6 +137,7 @@ export const compute: Compute = ({ baziA, baziB, genderA, genderB, ...asked }): 
   return {
     totalScore: Math.round(items.reduce((sum, [, { score }]) => sum + score, 0) / items.length),
     level,
+    gradedAs: aim === 'work' ? 'partners' : aim === 'couple' && !isOfOneSex ? 'marriage' : 'bond',
     summary: `${note}${one.name}与${other.name}符合${passCount}条，共判${items.length}条，属${level}。${summary}`,
     dimensions: {
       ...dimensions,
