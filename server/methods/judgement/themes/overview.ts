@@ -59,13 +59,18 @@ function usefulElement(judged: Judged): Draft {
       basis,
     }
   const isBrought = !!bringer && bringer.startYear <= nowYear
+  const awaited =
+    bringer && `最需要的${yong}命中不见，要等${bringer.startYear}年起的${bringer.pillar}大运带来`
   return {
     ...common,
     tone: isBrought ? 'zhong' : 'xiong',
     text: bringer
       ? isBrought
         ? `最需要的${yong}命中不见，眼下的${bringer.pillar}大运正好带来，想做的事趁这几年做。`
-        : `最需要的${yong}命中不见，要等${bringer.startYear}年起的${bringer.pillar}大运带来，在那之前多攒本事。`
+        : {
+            text: `${awaited}，在那之前多攒本事。`,
+            late: `${awaited}，在那之前多歇息，不用急。`,
+          }
       : `最需要的${yong}命中不见，平时多接近属${yong}、属${xi}的人和事。`,
     basis,
   }
@@ -102,7 +107,7 @@ const stemGifts: Record<string, string> = {
   己: '一个包容的环境',
   庚: '一份当断则断的果敢',
   辛: '一番细细的打磨',
-  壬: '走出去见世面的机会',
+  壬: '一些走出去见世面的机会',
   癸: '一份慢慢滋养的耐心',
 }
 
