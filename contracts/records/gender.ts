@@ -13,3 +13,9 @@ export function genderWord(value: unknown): string {
   const text = typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
   return words[text] ?? text
 }
+
+/** Empty where nobody said. */
+export function genderIfTold(told: unknown): '男' | '女' | '' {
+  const word = genderWord(told)
+  return word === '男' || word === '女' ? word : ''
+}

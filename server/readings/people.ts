@@ -1,5 +1,6 @@
 import { isMbtiType } from '../../contracts/mbti.ts'
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
+import { genderIfTold } from '../../contracts/records/gender.ts'
 import { joined, records, words } from './fields.ts'
 
 /** Who asks and whose chart it is, without anybody's name. */
@@ -19,11 +20,6 @@ export const namesOfPeople = new Set([
   'mobile',
 ])
 
-export function sexOf(value: unknown): '男' | '女' | '' {
-  if (/^(男|乾|male$|1$)/.test(String(value ?? ''))) return '男'
-  return /^(女|坤|female$|[02]$)/.test(String(value ?? '')) ? '女' : ''
-}
-
 /** Words by which people write down whom they mean. They say who it is, and name nobody. */
 const isNobodysName = (name: string) =>
   name.length < 2 ||
@@ -42,7 +38,7 @@ export function aliasesIn(chart: JsonRecord): [name: string, alias: string][] {
       for (const field of namesOfPeople) {
         const name = words(value, field)
         if (name && !isNobodysName(name) && !people.has(name))
-          people.set(name, sexOf(value.gender ?? value.sex))
+          people.set(name, genderIfTold(value.gender ?? value.sex))
       }
     for (const each of Object.values(value)) look(each, depth + 1)
   }
@@ -67,7 +63,7 @@ const birthOf = (person: unknown): string => {
 /** Two people in one chart: a man and a woman go by that, others by 甲 and 乙. */
 export function pairOf(chart: JsonRecord): { persons: JsonRecord[]; sides: string[] } {
   const persons = records(chart, 'persons')
-  const sexes = persons.map(({ gender }) => sexOf(gender))
+  const sexes = persons.map(({ gender }) => genderIfTold(gender))
   const isCouple = sexes.includes('男') && sexes.includes('女')
   return {
     persons,
@@ -79,7 +75,7 @@ export function pairOf(chart: JsonRecord): { persons: JsonRecord[]; sides: strin
 export function tellPeople(chart: JsonRecord): [title: string, text: string] {
   const sex =
     ['gender', 'sex', 'center.gender', 'input.gender']
-      .map((path) => sexOf(words(chart, path)))
+      .map((path) => genderIfTold(words(chart, path)))
       .find(Boolean) ?? ''
   const { persons, sides } = pairOf(chart)
   if (persons.length === 2) {
@@ -91,6 +87,6 @@ export function tellPeople(chart: JsonRecord): [title: string, text: string] {
   // Who is to get a name may not be born yet.
   if ('surname' in chart && 'names' in chart) return ['要取名的人', joined([sex, birth], '，')]
   if (birth) return ['命主', `${joined([sex, birth], '，')}。来问的可能是本人，也可能是替他问的人。`]
-  const helper = sexOf(chart.consultantGender)
+  const helper = genderIfTold(chart.consultantGender)
   return ['问事人', sex && joined([sex, helper && `由咨询师（${helper}）代问`], '，')]
 }

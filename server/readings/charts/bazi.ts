@@ -1,11 +1,11 @@
 import { isRecord, type JsonRecord } from '../../../contracts/read.ts'
+import { genderIfTold } from '../../../contracts/records/gender.ts'
 import { pillarPosition } from '../../calendar/ganzhi.ts'
 import { beijingNow } from '../../calendar/moment.ts'
 import { pillarYear } from '../../calendar/pillars.ts'
 import { judge } from '../../methods/judgement/judge.ts'
 import { readingOf } from '../../methods/judgement/reading.ts'
 import { joined, labelled, records, texts, words } from '../fields.ts'
-import { sexOf } from '../people.ts'
 
 /** Four pillars with their judgement, whichever tab of the page the question was asked from. */
 
@@ -44,7 +44,7 @@ function readingFor(chart: JsonRecord) {
   return readingOf(
     judge({
       pillars,
-      isMale: sexOf(chart.gender) !== '女',
+      isMale: genderIfTold(chart.gender) !== '女',
       nowYear,
       periods: periods.map((each) => ({
         ...each,

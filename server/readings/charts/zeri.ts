@@ -1,7 +1,7 @@
 import type { JsonRecord } from '../../../contracts/read.ts'
+import { genderIfTold } from '../../../contracts/records/gender.ts'
 import { branches } from '../../calendar/ganzhi.ts'
 import { inner, joined, labelled, records, texts, words } from '../fields.ts'
-import { sexOf } from '../people.ts'
 
 /** Found days, one line each: "2027-01-26 星期二 腊月十九 上吉87分 冲猪 黄道吉日 吉时7-9、11-13点". */
 
@@ -39,7 +39,7 @@ export function tellDays(chart: JsonRecord): string[] {
   const days = records(chart, 'days').map(tellDay)
   return [
     labelled('要办的事', words(chart, 'input.eventName')),
-    birth && `按${sexOf(inner(chart, 'input.person.gender'))}方的生日（${birth}）挑选。`,
+    birth && `按${genderIfTold(inner(chart, 'input.person.gender'))}方的生日（${birth}）挑选。`,
     `在${from}到${to}之间找到这些日子，好的在前：`,
     ...(days.some((day) => day.includes('黄历不取'))
       ? ['“黄历不取”是民间黄历写了余事勿取、而《协纪辨方书》取的日子。']

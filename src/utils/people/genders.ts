@@ -1,4 +1,4 @@
-import { genderWord } from '@contracts/records/gender'
+import { genderIfTold } from '@contracts/records/gender'
 
 /** As forms know it. Records, links and requests each have a code of their own: see below. */
 export type Gender = 'male' | 'female'
@@ -9,12 +9,7 @@ export const genders = [
   { label: '女', value: 'female' as const },
 ]
 
-/** Empty where nobody said. It takes any of the codes, as all below do. */
-export function genderIfTold(told: unknown): '男' | '女' | '' {
-  const word = genderWord(told)
-  return word === '男' || word === '女' ? word : ''
-}
-/** Who says nothing is taken for a man. */
+/** Who says nothing is taken for a man. It takes any of the codes, as all below do. */
 export const readGender = (told: unknown): Gender => (genderIfTold(told) === '女' ? 'female' : 'male')
 export const genderNumber = (told: unknown): 1 | 2 => (readGender(told) === 'female' ? 2 : 1)
 /** As charts are asked for: the members' 2 is their 0. */

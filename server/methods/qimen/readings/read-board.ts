@@ -1,5 +1,6 @@
 import type { Answer } from '../../../../contracts/answer.ts'
 import { asRecord, isRecord, listOf, text } from '../../../../contracts/read.ts'
+import { genderIfTold } from '../../../../contracts/records/gender.ts'
 import { pillars60 } from '../../../calendar/ganzhi.ts'
 import { beijingNow, readMoment, readStandardTime, readWhole } from '../../../calendar/moment.ts'
 import { badField } from '../../../frame/call.ts'
@@ -52,10 +53,9 @@ function readCast(input: Record<string, unknown>, school: TombSchool): ReadCast 
   }
 }
 
-/** "女" and "坤造" are the words for a woman. */
 const readAsking = (input: Record<string, unknown>): Asking => ({
   question: text(input, 'matter', ''),
-  isWoman: /女|坤/.test(text(input, 'gender', '')),
+  isWoman: genderIfTold(input.gender) === '女',
   moment: isRecord(input.moment) ? readMoment(input.moment, '起局时间') : beijingNow(),
   birthStem: stemOfBirth(text(input, 'birthYearGanzhi', '')),
 })
