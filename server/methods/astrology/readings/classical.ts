@@ -1,5 +1,5 @@
 import type { AstrologyInterpretationAnswer, AstrologyPointKey } from '../../../../contracts/astrology.ts'
-import { wordingFor } from '../../../classics/listener.ts'
+import { lineOf, wordingFor } from '../../../classics/listener.ts'
 import {
   ascendantRuler,
   bodyOf,
@@ -11,6 +11,17 @@ import {
   type ReadableChart,
 } from './standing.ts'
 import { leadingWords } from './words/planets.ts'
+
+/** How far the lord of the ascendant carries somebody. */
+const strengthWords = {
+  strong: '它自己有力，主意拿得住。',
+  weak: lineOf(
+    '它自己力弱，早年要靠别人的平台，后来才有自己的。 | 它自己力弱，大人多扶一把，慢慢就有自己的本事。 | 它自己力弱，早年靠别人扶过，后来才有自己的。',
+  ),
+  even: lineOf(
+    '它不强不弱，跟对人、选对地方很要紧。 | 它不强不弱，跟什么样的伙伴玩很要紧。 | 它不强不弱，身边有合得来的人，日子就顺。',
+  ),
+}
 
 /** What the old books look at first: who has strength, who helps and who tests, and where the lots fall. */
 export function classicalReading(chart: ReadableChart): AstrologyInterpretationAnswer {
@@ -50,13 +61,10 @@ export function classicalReading(chart: ReadableChart): AstrologyInterpretationA
       {
         title: `命主星${ruler.body.label}`,
         subtitle: ruler.value,
-        text: `上升在${bodyOf(chart, 'Ascendant').sign}，命主星是${ruler.body.label}，落在第${ruler.body.house}宫，人生的重心多半在${topicOf(chart, ruler.body.house)}。${
-          ruler.worth > 2
-            ? '它自己有力，主意拿得住。'
-            : ruler.worth < 0
-              ? '它自己力弱，早年要靠别人的平台，后来才有自己的。'
-              : '它不强不弱，跟对人、选对地方很要紧。'
-        }`,
+        text: `上升在${bodyOf(chart, 'Ascendant').sign}，命主星是${ruler.body.label}，落在第${ruler.body.house}宫，人生的重心多半在${topicOf(chart, ruler.body.house)}。${wordingFor(
+          chart.listener,
+          strengthWords[ruler.worth > 2 ? 'strong' : ruler.worth < 0 ? 'weak' : 'even'],
+        )}`,
         evidence: [`上升 ${bodyOf(chart, 'Ascendant').text}`, placeOf(ruler.body), ruler.value],
       },
       {

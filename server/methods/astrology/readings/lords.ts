@@ -145,7 +145,7 @@ export function vedicReading(chart: ReadableChart): AstrologyInterpretationAnswe
     sections: [
       {
         title: `月亮在${lodge} · ${moon.sign}`,
-        text: `${lodgeWords[Math.floor((moon.longitude * 27) / 360)]}。${wordingFor(chart.listener, inSigns.Moon![sign]!)}`,
+        text: `${wordingFor(chart.listener, lodgeWords[Math.floor((moon.longitude * 27) / 360)]!)}。${wordingFor(chart.listener, inSigns.Moon![sign]!)}`,
         evidence: [placeOf(moon)],
       },
       ...sections,
