@@ -22,7 +22,7 @@ import { assistReadings } from '../methods/bazi/assist'
 import { castBazi } from '../methods/bazi/cast'
 import { careerOf, wealthOf } from '../methods/judgement/estimates'
 import { judge } from '../methods/judgement/judge'
-import { kinOf } from '../methods/judgement/portraits'
+import { kinOf, portrayPillars } from '../methods/judgement/portraits'
 import { readingOf } from '../methods/judgement/reading'
 import { yingqiCombo } from '../methods/judgement/timing'
 import { knowledgeOf } from '../methods/ziwei/knowledge'
@@ -133,6 +133,12 @@ function assist(life: Life) {
   return [others, { ...yizhangjingResult, dayunList: [] }]
 }
 
+function pillarsOf(life: Life) {
+  const { year, month, day, hour } = castOf(life).pillars
+  const age = thisYear - life.year + 1
+  return portrayPillars({ yearGan: year[0], monthGan: month[0], dayGan: day[0], hourGan: hour![0], age })
+}
+
 function bazi(life: Life) {
   const judged = judgedOf(life)
   const { sections, summary, liunian } = readingOf(judged)
@@ -140,7 +146,7 @@ function bazi(life: Life) {
     summary,
     liunian,
     sections.map(({ items }) => items.map(({ text }) => text)),
-    [wealthOf(judged).duanyu, careerOf(judged).duanyu, kinOf(judged)],
+    [wealthOf(judged).duanyu, careerOf(judged).duanyu, kinOf(judged), pillarsOf(life)],
     yingqiCombo(judged).candidates.filter(({ year }) => year === thisYear),
   ]
 }

@@ -155,7 +155,7 @@ const sentences = /[^。；！？]*[。；！？]?/g
 
 /** The end of a sentence that bids somebody do something. When the time is over it helps nobody. */
 const advice =
-  /，[^，。；（]*(?:[要宜](?:有字据|[看分写]清|特别谨慎|谨慎|慎重|有节制|留|细看|和气|定规矩|多保养|学的|防的|彻底)|要先?(?:分清|问过)|要学着|多问|多看[看一]|当面说|说开才好|要耐心|留余地|对一次账|隔一夜|不必|先存后花|更要歇|要常联系)[^，。；（]*/g
+  /，[^，。；（]*(?:[要宜](?:有字据|[看分写]?清|特别谨慎|谨慎|慎重|有节制|留|细看|和气|定规矩|多保养|学的|防的|彻底)|要先?(?:分清|问过)|要学着|多问|多看[看一]|当面说|说开才好|要耐心|留余地|对一次账|隔一夜|不必|先存后花|更要歇|要常联系)[^，。；（]*/g
 
 /** Puts a time in front of a line that names none itself, but behind what it is called by, as in "财运：" or "有火星同宫，也有另一面：". */
 export function afterLabel(line: string, words: string): string {

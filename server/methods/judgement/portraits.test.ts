@@ -20,3 +20,13 @@ test('a pillar is told by what its stem is to the day, and an unknown hour is le
   expect(monthPillar!.shiye).toBeTruthy()
   expect(hourPillar).toBeNull()
 })
+
+test.each([
+  [4, '长大以后，任职有序，一步一步上升。'],
+  [35, '任职有序，一步一步上升。'],
+  [88, '年轻时，任职有序，一步一步上升。'],
+])('at %i a post has its time, and the grandparents theirs', (age, post) => {
+  const { yearPillar, monthPillar } = portrayPillars({ dayGan: '甲', yearGan: '戊', monthGan: '辛', age })
+  expect(yearPillar!.zuye).toBe('祖辈做过买卖或走南闯北。')
+  expect(monthPillar!.shiye).toBe(post)
+})

@@ -2,7 +2,7 @@ import type { FourPillarSayings, RizhuAnalysis } from '../../../contracts/bazi/l
 import { text } from '../../../contracts/read.ts'
 import { figure } from '../../../contracts/shape.ts'
 import { growthStage, hiddenStems, pillarPosition, stems, tenGod } from '../../calendar/ganzhi.ts'
-import { ofGrownUps, say, traitOf, type Said } from '../../classics/listener.ts'
+import { afterLabel, ofGrownUps, say, traitOf, wordingFor, type Said } from '../../classics/listener.ts'
 import { Refusal } from '../../frame/call.ts'
 import { dayPillarLines } from './day-pillar-lines.ts'
 import { listenerIn, type Judged } from './judged.ts'
@@ -52,7 +52,10 @@ export function portrayDay(
   }
 }
 
-/** By the stem's god. Year: inheritance, childhood, manner; month: work, society; hour: age, heart. Behind a stroke stands what is said to a child. */
+/**
+ * By the stem's god. Year: inheritance, childhood, manner; month: work, society; hour: age, heart. Behind a stroke stands
+ * what is said to a child, and behind another what the old hear.
+ */
 const sayings: Record<string, [year: string, month: string, hour: string]> = {
   比肩: [
     '家产要和兄弟姐妹一起分/好东西要和兄弟姐妹一起分 早早学会自己拿主意/凡事爱自己拿主意 独立，不喜欢麻烦别人',
@@ -61,7 +64,7 @@ const sayings: Record<string, [year: string, month: string, hour: string]> = {
   ],
   劫财: [
     '祖业分薄，靠自己另起炉灶/祖业不多，将来靠自己 玩伴多，磕碰也多 爽快，容易和人打成一片',
-    '竞争激烈的行业里才有劲头 应酬多，替人作保要慎重',
+    '竞争激烈的行业里才有劲头 应酬多，替人作保要慎重//当年应酬多',
     '手头要留一份不外借的钱 好胜，也很讲义气',
   ],
   食神: [
@@ -86,7 +89,7 @@ const sayings: Record<string, [year: string, month: string, hour: string]> = {
   ],
   七杀: [
     '出身不算宽裕，靠自己走出来/家里不算宽裕，将来靠自己走出来 管教严，吃过苦/管教严，胆子也大 有威严，别人不敢随便开玩笑',
-    '压力中成事，适合攻坚的岗位 对手多，也因此成长快',
+    '压力中成事，适合攻坚的岗位 对手多，也因此成长快//当年对手多，也因此成长快',
     '晚年仍有事业心，要学会放手 警醒，很难真正放松',
   ],
   正官: [
@@ -101,7 +104,7 @@ const sayings: Record<string, [year: string, month: string, hour: string]> = {
   ],
   正印: [
     '书香之家，或有长辈庇护 受宠爱，读书有人管 温和，有书卷气',
-    '有长辈提携，适合讲学问的工作 名声好，贵人多',
+    '适合讲学问的工作，有人愿意教 名声好，贵人多',
     '晚年有依靠 心善，需要安静的时间',
   ],
 }
@@ -116,9 +119,13 @@ export function portrayPillars(body: Record<string, unknown>): FourPillarSayings
   const read = (name: string, at: 0 | 1 | 2) => {
     if (!stems.includes(stem(name))) return null
     const god = tenGod(dayStem, stem(name))
-    const phrases = sayings[god]![at].split(' ').map((phrase) => {
-      const [text, child = text] = phrase.split('/')
-      return say(listener, { text: `${text}。`, child: `${child}。` })
+    const phrases = sayings[god]![at].split(' ').map((phrase, row) => {
+      const [text = '', child, late] = phrase.split('/').map((part) => part && `${part}。`)
+      // The year tells of the house that somebody was born into, the hour of his old age: at any age it is said so.
+      if (at !== 1) return say({ ages: [] }, wordingFor(listener, { text, child: child || text }))
+      const formerly = row ? text : afterLabel(text, '年轻时，')
+      const ahead = { child: `长大以后，${text}`, youth: `将来，${text}` }
+      return say(listener, { text, ...ahead, late: late || formerly })
     })
     return { god, phrases }
   }
