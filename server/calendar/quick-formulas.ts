@@ -42,14 +42,14 @@ export const pillarNumber = (pillar: string): number => stemNumber(pillar[0]!) +
 
 /** The eight gates from a remainder of 0 on. Which of them suit a journey is old; the sentences are ours. */
 const gates = [
-  { isLucky: true, verdict: '开门当值，四路通畅。宜出差赴任、拜见长辈上司，早动身早成事。' },
-  { isLucky: true, verdict: '休门当值，行程从容。宜探亲访友、赴约会客，不必赶路。' },
-  { isLucky: true, verdict: '生门当值，外出有得。宜谋财、看房、签约，同行之人能帮上忙。' },
-  { isLucky: false, verdict: '伤门当值，防磕碰口角。非去不可时放慢车速，贵重之物随身带好。' },
-  { isLucky: false, verdict: '杜门当值，路多阻滞。约会易改期，远行宜缓，只利独自办些私事。' },
-  { isLucky: true, verdict: '景门当值，小有所成。宜游览、赴考、递送文书，消息来得快。' },
-  { isLucky: false, verdict: '死门当值，所求难应。除吊唁扫墓外，能缓则缓，不宜夜行。' },
-  { isLucky: false, verdict: '惊门当值，多虚惊误传。动身前核对票证与时间，遇争执先退一步。' },
+  { isLucky: true, says: '开门当值，四路通畅。', advice: '宜出差赴任、拜见长辈上司，早动身早成事。' },
+  { isLucky: true, says: '休门当值，行程从容。', advice: '宜探亲访友、赴约会客，不必赶路。' },
+  { isLucky: true, says: '生门当值，外出有得。', advice: '宜谋财、看房、签约，同行之人能帮上忙。' },
+  { isLucky: false, says: '伤门当值，防磕碰口角。', advice: '非去不可时放慢车速，贵重之物随身带好。' },
+  { isLucky: false, says: '杜门当值，路多阻滞。', advice: '约会易改期，远行宜缓，只利独自办些私事。' },
+  { isLucky: true, says: '景门当值，小有所成。', advice: '宜游览、赴考、递送文书，消息来得快。' },
+  { isLucky: false, says: '死门当值，所求难应。', advice: '除吊唁扫墓外，能缓则缓，不宜夜行。' },
+  { isLucky: false, says: '惊门当值，多虚惊误传。', advice: '动身前核对票证与时间，遇争执先退一步。' },
 ]
 
 export interface HourForTravel {
@@ -63,8 +63,7 @@ export interface HourForTravel {
 }
 
 /** On a day on which the almanac advises against journeys no hour sends anybody out. */
-const whereShunned = (verdict: string) =>
-  `${verdict.slice(0, verdict.indexOf('。'))}。今天黄历不宜出行，非走不可才用这个时辰。`
+const whereShunned = '今天黄历不宜出行，非走不可才用这个时辰。'
 
 /**
  * 出行诀 of a day: the 太玄数 of day and hour added up, and the gate that the sum leaves over eights. That it is counted
@@ -74,8 +73,8 @@ export const travelHours = (dayPillar: string, isShunned = false): HourForTravel
   branches.map((branch) => {
     const value = pillarNumber(hourPillar(dayPillar[0]!, branch))
     const total = pillarNumber(dayPillar) + value
-    const { isLucky, verdict } = gates[total % 8]!
-    return { branch, value, total, isLucky, verdict: isLucky && isShunned ? whereShunned(verdict) : verdict }
+    const { isLucky, says, advice } = gates[total % 8]!
+    return { branch, value, total, isLucky, verdict: says + (isLucky && isShunned ? whereShunned : advice) }
   })
 
 /** "23:00-01:00" for 子 */
