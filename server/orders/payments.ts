@@ -76,8 +76,6 @@ function whyNot(db: Database, order: OrderRow, payment: PaymentRow, cents: numbe
   return null
 }
 
-const reasonAlone = (closeReason: string): string => closeReason.replace(/，已原路退款$/, '')
-
 /**
  * Money goes back, and the buyer has no other place to learn it from. He may have left the payment's page
  * long ago, and what isn't goods stands in no list of orders.
@@ -86,8 +84,7 @@ function tellOfMoneyBack(db: Database, orderId: number, now: number): void {
   const order = orderRow(db, orderId)!
   const cents = paymentOf(db, orderId)?.paid_cents
   if (order.user_id === null || !cents) return
-  const reason = reasonAlone(order.close_reason)
-  const words = `“${order.title}”的付款 ¥${yuanOf(cents).toFixed(2)} 将原路退回。原因：${reason}`
+  const words = `“${order.title}”的付款 ¥${yuanOf(cents).toFixed(2)} 将原路退回。原因：${order.close_reason}`
   tellByService(db, order.user_id, words, { now })
 }
 
@@ -106,10 +103,7 @@ function settlePayment(db: Database, paymentId: string, cents: number, now: numb
     const order = orderRow(db, payment.order_id)!
     const reason = whyNot(db, order, payment, cents) ?? deliver(db, order, now)
     if (!reason) return
-    db.prepare(`UPDATE orders SET status = 'refunding', close_reason = ? WHERE id = ?`).run(
-      `${reason}，已原路退款`,
-      order.id,
-    )
+    db.prepare(`UPDATE orders SET status = 'refunding', close_reason = ? WHERE id = ?`).run(reason, order.id)
     tellOfMoneyBack(db, order.id, now)
   })()
 }
@@ -172,7 +166,7 @@ export async function refundOrders(
       )
       if (isNews) tellOfMoneyBack(db, order.id, now())
     }
-    returnShares(db, kept, reasonAlone(reason), now())
+    returnShares(db, kept, reason, now())
   })()
   for (const id of orderIds) await sendMoneyBack(desk, id)
 }

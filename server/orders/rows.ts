@@ -114,6 +114,12 @@ export const heldPieces = (
     .pluck()
     .get(type, String(itemId), now - payableMs, exceptOrderId) as number
 
+/** With where the money is: nobody is told that he has it before it was sent. */
+function closeReasonOf({ status, close_reason: reason }: OrderRow): string {
+  if (!reason) return ''
+  return reason + (status === 'refunding' ? '，正在原路退款' : status === 'refunded' ? '，已原路退款' : '')
+}
+
 export const orderAnswer = (row: OrderRow & { shown_status: OrderStatus }): OrderAnswer => ({
   id: row.id,
   order_no: row.order_no,
@@ -127,9 +133,7 @@ export const orderAnswer = (row: OrderRow & { shown_status: OrderStatus }): Orde
   total_price: yuanOf(row.unit_cents * row.quantity),
   final_price: yuanOf(row.final_cents),
   remark: row.remark,
-  // Nobody is told that he has his money before it was sent.
-  close_reason:
-    row.status === 'refunding' ? row.close_reason.replace('已原路退款', '正在原路退款') : row.close_reason,
+  close_reason: closeReasonOf(row),
   logistics_company: row.logistics_company,
   logistics_no: row.logistics_no,
   created_at: beijingTimeText(row.created_at),

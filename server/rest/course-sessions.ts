@@ -62,7 +62,7 @@ const cancelled: Review = {
     if (!isApproved) throw new Refusal('班期已取消，报名费必须退还')
     tellStudents(desk.db, id, desk.now())
     const orders = paidFor(desk.db, id).map((order) => order.id)
-    await refundOrders(desk, orders, reason || '班期已取消，已原路退款')
+    await refundOrders(desk, orders, reason || '班期已取消')
   },
 }
 

@@ -162,7 +162,8 @@ test('goods are shipped or given back once, by whoever reviews it', async () => 
   expect(told).toMatchObject([{ content: expect.stringContaining('未通过：定制商品不退') }])
   await buyer.calls.post(`/order/${returned}/refund`, { reason: '买错了' })
   expect(await statusOf(buyer, returned)).toBe('refunding')
-  expect(await decide(server, 'refunds', returned, true)).toEqual({ ok: true })
+  expect(await decide(server, 'refunds', returned, true, '这次例外')).toEqual({ ok: true })
+  expect((await buyer.calls.get(`/order/${returned}`)).data.close_reason).toBe('这次例外，已原路退款')
   expect(await decide(server, 'refunds', returned, true)).toMatchObject({ ok: false })
   expect([await statusOf(buyer, kept), await statusOf(buyer, returned), stockOf(coins)]).toEqual([
     'completed',
@@ -216,7 +217,7 @@ test('money that couldn’t go back goes back with the next round, and once', as
   const buyer = await newBuyer()
   const id = (await order(buyer, newProduct(1))).data.orderId
   await press(await start(buyer, id))
-  await refundOrder(deskWith({}), id, '商品无法发货，已原路退款')
+  await refundOrder(deskWith({}), id, '商品无法发货')
   expect(await statusOf(buyer, id)).toBe('refunding')
   const sent: number[] = []
   const desk = deskWith({ refundPayment: async ({ cents }) => void sent.push(cents) })

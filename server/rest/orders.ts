@@ -144,7 +144,7 @@ async function refund(call: Call<'orderId', OrderCalls['refund']>): Promise<null
   if (status === 'refunding' || status === 'refunded') return null
   if (status !== 'paid') throw new Refusal('该订单不支持退款')
   const reason = textIn(call.body, 'reason', '退款原因', 200) ?? ''
-  if (type !== 'product') await refundOrder(call, id, '你已申请退款，已原路退款', { isNews: true })
+  if (type !== 'product') await refundOrder(call, id, '你已申请退款', { isNews: true })
   else
     call.db
       .prepare(`UPDATE orders SET status = 'refunding', refund_reason = ? WHERE id = ? AND status = 'paid'`)
@@ -198,7 +198,7 @@ const shipments: Review = {
   hint: '快递公司 单号；驳回时填理由',
   waiting: waiting(`type = 'product' AND status = 'paid'`),
   async decide(desk, id, isApproved, reason) {
-    if (!isApproved) return refundOrder(desk, id, `${reason || '商品无法发货'}，已原路退款`, { isNews: true })
+    if (!isApproved) return refundOrder(desk, id, reason || '商品无法发货', { isNews: true })
     const [company, ...number] = reason.split(/\s+/)
     if (!company || !number.length) throw new Refusal('请填写快递公司和单号，中间用空格分开')
     desk.db
@@ -217,7 +217,7 @@ const givenBack: Review = {
   hint: '理由，买家会看到',
   waiting: waiting(`status = 'refunding' AND close_reason = ''`),
   async decide(desk, id, isApproved, reason) {
-    if (isApproved) return refundOrder(desk, id, reason || '退款申请已通过，已原路退款')
+    if (isApproved) return refundOrder(desk, id, reason || '退款申请已通过')
     const order = desk.db
       .prepare(
         `UPDATE orders SET status = 'paid', refund_reason = '' WHERE id = ? AND status = 'refunding' AND close_reason = ''
