@@ -102,7 +102,7 @@ function lotEntry(
   return [
     {
       title: '福点和精神点',
-      text: `福点在第${fortune}宫，不用强求的好处常从${topicOf(chart, fortune)}里来；精神点在第${spirit}宫，要主动去争的，从${topicOf(chart, spirit)}下手。`,
+      text: `福点在第${fortune}宫，不用强求的好处常从${topicOf(chart, fortune)}里来；精神点在第${spirit}宫，要主动去做的，从${topicOf(chart, spirit)}开始。`,
       evidence: rows.map(({ label, value, detail }) => `${label} ${value} · ${detail}`),
     },
   ]
