@@ -206,7 +206,7 @@ export const birthTexts: Readonly<Record<string, BirthTexts>> = {
     care: '对家里人也用同样的标准，双方都累。',
   },
   奎: {
-    title: '会经营，输得起',
+    title: '会打算，输得起',
     portrait: '奎宿三十二颗星连成一只小船。家里有些底子，花光了也能再来；爱看风景，爱走动。',
     gift: '一次不成就换个办法，很快又能做起来。',
     work: '贸易、旅行、食品、二次创业都合适，记账要请一位细心的人。',

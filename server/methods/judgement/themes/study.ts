@@ -94,7 +94,13 @@ function stars(judged: Judged): Draft[] {
       subCategory: 'exam',
       tone: 'ji',
       title: own.map(({ star }) => star).join('、'),
-      text: { text: `${told}，${text}。`, child: `${told}，${child}。`, late: `当年${told}，${late}。` },
+      // At fifty examinations are over.
+      text: {
+        text: `${told}，${text}。`,
+        child: `${told}，${child}。`,
+        late: `当年${told}，${late}。`,
+        lateFrom: 50,
+      },
       basis: own.flatMap(({ basis }) => basis),
       source: '核心参数',
     }
