@@ -65,7 +65,7 @@ export const firstWorkingAge = 23
 const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
   {
     words:
-      /上司|上级|收工后|领导(?!力)|同事|客户|下属|部属|岗位|职场|求职|跳槽|升职|升迁|晋升|打拼|加薪|创业|应酬|合伙|股份|加班|下班|面试|开会|谈合作|合作伙伴|在家办公|推一把|资历撑|位置越高|自己的家也|大小事都靠|缺人都去顶|公家的事|贷款、保险/,
+      /上司|上级|收工后|领导(?!力)|同事|客户|下属|部属|岗位|职场|求职|跳槽|升职|升迁|晋升|打拼|加薪|创业|应酬|合伙|股份|加班|下班|开会|谈合作|合作伙伴|在家办公|推一把|资历撑|位置越高|自己的家也|大小事都靠|缺人都去顶|公家的事|贷款、保险/,
     from: firstWorkingAge,
     to: 60,
   },
@@ -82,6 +82,7 @@ const matters: { words: RegExp; from: number; to: number; isLove?: true }[] = [
     to: Infinity,
   },
   { words: /产业|房产|买房|置业|本钱|欠账/, from: firstWorkingAge, to: Infinity },
+  { words: /面试/, from: firstWorkingAge, to: 50 },
   // What somebody could become.
   { words: /适合[^。；]*(?:的工作|财务|财政|行政|医药|业务|销售|带团队)/, from: firstWorkingAge, to: 60 },
   { words: /饮酒|喝酒|酒肉|酒桌|喝一杯|高兴要喝/, from: 19, to: Infinity },
