@@ -55,6 +55,9 @@ const tag = members({ type: oneOf('good', 'warn', 'bad', 'info'), text: words })
 
 export type ZeriTag = Of<typeof tag>
 
+/** The tag of a day that the almanac on people's walls passes over. */
+export const tagOfAlmanac = '黄历不取'
+
 const hour = members({
   /** The branch. */
   name: words,

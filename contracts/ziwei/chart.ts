@@ -321,3 +321,6 @@ export function bornOn(
 /** Whether a kept chart can be shown as it is, or has to be completed by the server first. */
 export const isWholeZiweiView = (kept: JsonRecord): boolean =>
   Array.isArray(kept.palaces) && kept.palaces.length > 0 && isRecord(kept.display)
+
+/** The life book's chapter on these ten years and this one: pages and the AI look for it by name. */
+export const chapterOfLuck = '大限流年运势'

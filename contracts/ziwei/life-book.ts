@@ -1,5 +1,6 @@
 import { datesShown } from '../dates-shown.ts'
 import {
+  chapterOfLuck,
   shortPalaceName,
   ziweiMutagens,
   type ZiweiCenter,
@@ -326,7 +327,7 @@ const chapters: [title: string, write: (source: ZiweiBookSource) => Blocks][] = 
   ['四化飞星解读', transformations],
   ['格局论断', patterns],
   ['古籍断语辑要', oldBooks],
-  ['大限流年运势', runningTimes],
+  [chapterOfLuck, runningTimes],
   ['河洛四化断诀', heluo],
 ]
 

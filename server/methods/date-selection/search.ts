@@ -1,7 +1,7 @@
 import { Solar } from 'lunar-typescript'
 import { firstAlmanacYear, lastYear } from '../../../contracts/calendar.ts'
 import { isRecord, text } from '../../../contracts/read.ts'
-import type { ZeriDayResult, ZeriTag } from '../../../contracts/zeri.ts'
+import { tagOfAlmanac, type ZeriDayResult, type ZeriTag } from '../../../contracts/zeri.ts'
 import { badField, Refusal } from '../../frame/call.ts'
 import { nayin } from '../../calendar/ganzhi.ts'
 import { almanacLists, isShunned, isWarnedOf } from '../../calendar/almanac-lists.ts'
@@ -217,7 +217,7 @@ function judgeInGeneral(
     ],
     // People compare the day with the almanac on their wall.
     [almanac.yiList.includes(event), 5, 'info', '黄历亦宜'],
-    [isShunned(event, almanac.yiList, almanac.jiList), -5, 'warn', '黄历不取'],
+    [isShunned(event, almanac.yiList, almanac.jiList), -5, 'warn', tagOfAlmanac],
   ]
   const found = marks.filter(([applies]) => applies)
   return {

@@ -100,7 +100,7 @@ function plainSummary(board: HeardBoard, patterns: readonly FoundPattern[]): str
       .map((text) => say(listener, text))
       .join(''),
     say(listener, tellBody(board)),
-    best ? `${best.name}（${best.evidence}）：${sayMeaning(board, best.meaning)}` : '',
+    best ? `${best.name}（${best.evidence}）：${sayMeaning(board, best.meaning, best.ofWholeLife)}` : '',
     ...birthMutagens(board)
       .filter(({ tag }) => tag === '禄' || tag === '忌')
       .map((each) => `${titleOfMutagen(board, each)}：${birthChangeOf(board, each)}`),
@@ -108,12 +108,9 @@ function plainSummary(board: HeardBoard, patterns: readonly FoundPattern[]): str
 }
 
 /** Patterns speak of what becomes of somebody. */
-function sayMeaning({ listener }: HeardBoard, meaning: string): Said {
+function sayMeaning({ listener }: HeardBoard, meaning: string, ofWholeLife = false): Said {
   const text = `${meaning}。`
-  return say(
-    listener,
-    meaning.includes('一生') ? text : { text, child: `长大以后，${text}`, late: `这一生，${text}` },
-  )
+  return say(listener, ofWholeLife ? text : { text, child: `长大以后，${text}`, late: `这一生，${text}` })
 }
 
 /** 命宫 first, then 兄弟, 夫妻 … as everybody goes through a chart. */
@@ -134,7 +131,7 @@ function interpretation(board: HeardBoard): ZiweiInterpretation {
       name: each.name,
       level: each.level,
       evidence: each.evidence,
-      description: sayMeaning(board, each.meaning),
+      description: sayMeaning(board, each.meaning, each.ofWholeLife),
     })),
     sihuaList: birthMutagens(board).map((each) => ({
       star: each.star,
@@ -166,8 +163,8 @@ function interpretation(board: HeardBoard): ZiweiInterpretation {
 
 /** Lines on one palace stand with its own sayings too, and are known there by their category. */
 export const classicalSayings = (board: HeardBoard): ZiweiClassicalSaying[] => [
-  ...linesOfChart(board).map(({ book, line, quote, basis, means }) =>
-    sayingOf(`《${book}》`, line, `${quote}${basis}：${sayMeaning(board, means)}`),
+  ...linesOfChart(board).map(({ book, line, quote, basis, means, ofWholeLife }) =>
+    sayingOf(`《${book}》`, line, `${quote}${basis}：${sayMeaning(board, means, ofWholeLife)}`),
   ),
   ...linesOfPalaces(board).map(({ line, quote, basis, means, palace }) =>
     sayingOf('直断古籍', line, quote + sayOf(board, palace, `${basis}：${means}。`)),
@@ -203,9 +200,9 @@ export function knowledgeOf(chart: ZiweiBoard, running: RunningPalaces): ZiweiKn
       : null,
     extendedPatternsData: findPatterns(board)
       .filter(({ isOfOther }) => isOfOther)
-      .map(({ name, meaning, evidence }) => ({
+      .map(({ name, meaning, evidence, ofWholeLife }) => ({
         name,
-        description: sayMeaning(board, `${meaning}（${evidence}）`),
+        description: sayMeaning(board, `${meaning}（${evidence}）`, ofWholeLife),
       })),
     classicalDuanyuData: classicalSayings(board),
     talvenceData: null,

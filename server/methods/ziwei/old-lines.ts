@@ -15,6 +15,8 @@ export interface QuotedLine {
   /** What in the chart it rests on. */
   basis: string
   means: string
+  /** `means` says itself that it speaks of a whole life. */
+  ofWholeLife?: boolean
 }
 
 interface OldLine {
@@ -171,8 +173,8 @@ export function linesOfPalaces(board: ZiweiBoard): QuotedLine[] {
 
 /** Those that speak of the whole chart: on its patterns, and on the two kinds of 禄 in 财帛 and 田宅. */
 export function linesOfChart(board: ZiweiBoard): QuotedLine[] {
-  const onPatterns = findPatterns(board).flatMap(({ line, evidence, meaning }) =>
-    line ? [{ palace: board.soul, ...retold(...line, evidence, meaning) }] : [],
+  const onPatterns = findPatterns(board).flatMap(({ line, evidence, meaning, ofWholeLife }) =>
+    line ? [{ palace: board.soul, ofWholeLife, ...retold(...line, evidence, meaning) }] : [],
   )
   const gain = birthMutagens(board).find(({ tag }) => tag === '禄')
   const places = ['财帛', '田宅'].map((name) => palaceAt(board.soul, name))

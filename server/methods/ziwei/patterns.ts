@@ -11,6 +11,8 @@ export interface FoundPattern {
   /** 成格, 减色 or 破格; 凶格 for those that harm, "" for those that only name a kind of life. */
   level: string
   meaning: string
+  /** It says itself that it speaks of a whole life. */
+  ofWholeLife: boolean
   /** "命宫紫微、天府；财帛宫武曲" */
   evidence: string
   /** An old line on it, with its book. */
@@ -26,6 +28,8 @@ interface Pattern {
   made?: string
   isOfOther?: boolean
   meaning: string
+  /** `meaning` says so itself. */
+  ofWholeLife?: boolean
   line?: [book: string, line: string]
   /** The stars that make it; none when it isn't there. */
   find: (sky: Sky) => string[] | false | undefined
@@ -82,6 +86,7 @@ const patterns: Pattern[] = [
   {
     name: '紫府同宫',
     meaning: '稳重又能统领，一生根基厚',
+    ofWholeLife: true,
     line: ['骨髓赋', '紫府同宫，终身福厚'],
     find: ({ isIn, inSoul, isHelped }) =>
       isIn('寅申') && inSoul('紫微', '天府') && isHelped && ['紫微', '天府'],
@@ -165,6 +170,7 @@ const patterns: Pattern[] = [
   {
     name: '日月夹命',
     meaning: '左右有人照应，一生少孤立',
+    ofWholeLife: true,
     find: ({ flanksSoul }) => flanksSoul('太阳', '太阴') && ['太阳', '太阴'],
   },
   {
@@ -279,6 +285,7 @@ const patterns: Pattern[] = [
     name: '杀破狼',
     kind: 'plain',
     meaning: '一生变动多，越闯越有路',
+    ofWholeLife: true,
     find: ({ inReach }) => inReach('七杀', '破军', '贪狼') && ['七杀', '破军', '贪狼'],
   },
   {
@@ -291,21 +298,24 @@ const patterns: Pattern[] = [
 
 export function findPatterns(board: ZiweiBoard): FoundPattern[] {
   const sky = lookFrom(board)
-  return patterns.flatMap(({ name, kind, made, meaning, line, isOfOther = false, find }) => {
-    const stars = find(sky)
-    if (!stars) return []
-    const [level, loss] = kind === 'bad' ? ['凶格', ''] : kind === 'plain' ? ['', ''] : levelOf(board, made)
-    return [
-      {
-        name,
-        level,
-        line,
-        isOfOther,
-        meaning: meaning + loss,
-        evidence: evidenceOf(board, stars),
-      },
-    ]
-  })
+  return patterns.flatMap(
+    ({ name, kind, made, meaning, line, ofWholeLife = false, isOfOther = false, find }) => {
+      const stars = find(sky)
+      if (!stars) return []
+      const [level, loss] = kind === 'bad' ? ['凶格', ''] : kind === 'plain' ? ['', ''] : levelOf(board, made)
+      return [
+        {
+          name,
+          level,
+          line,
+          isOfOther,
+          meaning: meaning + loss,
+          ofWholeLife,
+          evidence: evidenceOf(board, stars),
+        },
+      ]
+    },
+  )
 }
 
 /**

@@ -1,4 +1,5 @@
 import type { JsonRecord } from '../../../contracts/read.ts'
+import { tagOfAlmanac } from '../../../contracts/zeri.ts'
 import { genderIfTold } from '../../../contracts/records/gender.ts'
 import { branches } from '../../calendar/ganzhi.ts'
 import { inner, joined, labelled, records, texts, words } from '../fields.ts'
@@ -36,15 +37,16 @@ export function tellDays(chart: JsonRecord): string[] {
     .map((name) => words(chart, `input.person.${name}`))
     .filter(Boolean)
     .join('-')
-  const days = records(chart, 'days').map(tellDay)
+  const days = records(chart, 'days')
+  const isPassedOver = (day: JsonRecord) => records(day, 'tags').some(({ text }) => text === tagOfAlmanac)
   return [
     labelled('要办的事', words(chart, 'input.eventName')),
     birth && `按${genderIfTold(inner(chart, 'input.person.gender'))}方的生日（${birth}）挑选。`,
     `在${from}到${to}之间找到这些日子，好的在前：`,
-    ...(days.some((day) => day.includes('黄历不取'))
-      ? ['“黄历不取”是民间黄历写了余事勿取、而《协纪辨方书》取的日子。']
+    ...(days.some(isPassedOver)
+      ? [`“${tagOfAlmanac}”是民间黄历写了余事勿取、而《协纪辨方书》取的日子。`]
       : []),
-    ...days,
+    ...days.map(tellDay),
   ]
 }
 

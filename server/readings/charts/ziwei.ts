@@ -1,4 +1,5 @@
 import type { JsonRecord } from '../../../contracts/read.ts'
+import { chapterOfLuck } from '../../../contracts/ziwei/chart.ts'
 import { beijingNow } from '../../calendar/moment.ts'
 import { pillarYear, yearPillar } from '../../calendar/pillars.ts'
 import { transformationsOf } from '../../methods/ziwei/transformations.ts'
@@ -33,14 +34,15 @@ function tellYear(year: number, chart: JsonRecord): string {
   return `${year}年${stem}${branch}：流年命宫在本命${palaceName(life)}，${changed.join('、')}`
 }
 
+const titleOf = (chapter: string): string => chapter.split('\n', 1)[0]!
+const withoutTitle = (chapter: string): string => chapter.slice(chapter.indexOf('\n') + 1)
+
 /** The page's own chapters. The one on luck says what this decade and this year are like. */
 const chaptersOf = (chart: JsonRecord) => {
   const [overview = '', ...others] = texts(chart, 'mingshu')
-  const luck = others.find((chapter) => chapter.includes('大限流年')) ?? ''
+  const luck = others.find((chapter) => titleOf(chapter).endsWith(chapterOfLuck)) ?? ''
   return { overview, luck }
 }
-
-const withoutTitle = (chapter: string): string => chapter.slice(chapter.indexOf('\n') + 1)
 
 /** The overview with which the page begins. */
 export const ziweiVerdict = (chart: JsonRecord): string => withoutTitle(chaptersOf(chart).overview)

@@ -1,5 +1,11 @@
 import type { JsonRecord } from '@contracts/read'
-import { bornOn, type ZiweiCenter, type ZiweiPalace, type ZiweiProfile } from '@contracts/ziwei/chart'
+import {
+  bornOn,
+  chapterOfLuck,
+  type ZiweiCenter,
+  type ZiweiPalace,
+  type ZiweiProfile,
+} from '@contracts/ziwei/chart'
 import type { ZiweiBookChapter } from '@contracts/ziwei/life-book'
 import { readingsToShare } from '@/utils/sharing/share-readings'
 
@@ -86,7 +92,10 @@ function bookInShort([, ...chapters]: readonly ZiweiBookChapter[]): string[] {
   return chapters
     .map(({ title, blocks }) => {
       const said = blocks.filter(({ t }) => t !== 'fold').map(({ text }) => text)
-      return beginningOf([title, ...said].join('\n'), title.includes('大限流年') ? mostOfLuck : mostOfChapter)
+      return beginningOf(
+        [title, ...said].join('\n'),
+        title.endsWith(chapterOfLuck) ? mostOfLuck : mostOfChapter,
+      )
     })
     .filter((chapter) => (room -= chapter.length) >= 0)
 }
