@@ -98,6 +98,6 @@ test('patterns, times and 河洛 are told as far as they are known', () => {
   })
   const book = bookOf({ interpretData, extendedPatternsData, yunshiData, batchHeluoJifa: heluoJifa })
   expect(book['伍 · 格局论断']).toEqual(['◆ 三奇加会【成格】', '盘面依据：命宫太阳', '◆ 日月夹财：利积蓄'])
-  expect(book['陆 · 大限流年运势']).toEqual(['当前大限：甲子限　落财帛宫', '事业：稳　感情：平　'])
+  expect(book['陆 · 大限流年运势']).toEqual(['当前大限：甲子限　落财帛宫', '事业：稳　感情：平'])
   expect(book['柒 · 河洛四化断诀']!.slice(1)).toEqual(['同步断诀·忌星三凶位', '• 忌入父母：慎'])
 })
