@@ -7,7 +7,7 @@ import { dayMasters } from '../../methods/fortune/day-themes.ts'
 import { elementSenses } from '../../methods/judgement/element-senses.ts'
 import { gradePillar } from '../../methods/judgement/grades.ts'
 import { currentPeriod, weightOf, type Family } from '../../methods/judgement/judged.ts'
-import { focusAt, halfPaces, luckReadings } from '../../methods/judgement/luck.ts'
+import { focusAt, focusOfPeriod, halfPaces, luckReadings } from '../../methods/judgement/luck.ts'
 import { strengthTexts } from '../../methods/judgement/plain-words.ts'
 import { knownPillars } from '../../methods/judgement/signs.ts'
 import { positionNames, tellWeight } from '../../methods/judgement/telling.ts'
@@ -160,11 +160,11 @@ function periodsCard(person: Person): VipReportCard | undefined {
   const current = currentPeriod(person.judged)
   return detail('每十年一步大运', {
     type: 'years',
-    items: periods.map(({ pillar, startYear, endYear, startAge, grade, text }) => ({
+    items: periods.map(({ pillar, startYear, endYear, startAge, grade }, at) => ({
       y: startYear,
       gz: pillar,
       on: pillar === current?.pillar,
-      text: `${startAge}岁起，到${endYear}年：${grade}。${text.split('。')[0]!}。`,
+      text: `${startAge}岁起，到${endYear}年：${grade}。${focusOfPeriod(person.judged, person.judged.periods[at]!)}`,
     })),
   })
 }

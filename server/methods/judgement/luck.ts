@@ -201,6 +201,12 @@ function yearsOf(judged: Judged, { startYear, endYear }: LunduanPeriod): Lunduan
   })
 }
 
+/** What ten years turn on, and how they go. */
+export function focusOfPeriod(judged: Judged, period: LunduanPeriod): string {
+  const { main } = gradePillar(judged, period.pillar, 'luck')
+  return `重心在${focusAt(toldAge(judged, period), main.god)}，${paceOf(judged, period)}。`
+}
+
 export function luckReadings(judged: Judged): LunduanLuckReading[] {
   const { day } = judged.pillars
   return judged.periods.map((period) => {
@@ -214,7 +220,7 @@ export function luckReadings(judged: Judged): LunduanLuckReading[] {
       startAge,
       tone,
       grade,
-      text: `重心在${focusAt(toldAge(judged, period), main.god)}，${paceOf(judged, period)}。天干${told(stem)}；地支${pillar[1]}中${told(main)}。`,
+      text: `${focusOfPeriod(judged, period)}天干${told(stem)}；地支${pillar[1]}中${told(main)}。`,
       notes: [
         ...lookBack(judged, period),
         ...(meetsDay
@@ -250,17 +256,28 @@ function yearSignals(judged: Judged, year: number): LunduanYearSignal[] {
   const helpers = [pillars.year, pillars.month, pillars.hour, period?.pillar ?? '']
     .filter(Boolean)
     .map((each) => each[0]!)
-  const signal = (domain: string, tone: LunduanTone, text: string, basis: string): LunduanYearSignal => ({
+  // Of a year that is over only what happened is told.
+  const signal = (
+    domain: string,
+    tone: LunduanTone,
+    [happens, more]: [string, string],
+    basis: string,
+  ): LunduanYearSignal => ({
     domain,
     tone,
-    text,
+    text: year < nowYear ? `${happens}。` : `${happens}，${more}`,
     basis,
   })
   const signals: (LunduanYearSignal | false)[] = []
 
   if (stemsCombine(dayStem, stem))
     signals.push(
-      signal('牵绊', 'zhong', '事情容易被人情拖住，答应要慎重。', `日干${dayStem}与岁干${stem}相合：晦气`),
+      signal(
+        '牵绊',
+        'zhong',
+        ['事情容易被人情拖住', '答应要慎重。'],
+        `日干${dayStem}与岁干${stem}相合：晦气`,
+      ),
     )
   else if (rules(dayStem, stem)) {
     const guard = helpers.find((helper) => rules(helper, dayStem))
@@ -271,10 +288,10 @@ function yearSignals(judged: Judged, year: number): LunduanYearSignal[] {
         '人际',
         saved.length === 2 ? 'ji' : saved.length ? 'zhong' : 'xiong',
         saved.length === 2
-          ? '和管事的人意见不同也说得开，有人从中调和。'
+          ? ['和管事的人意见不同也说得开', '有人从中调和。']
           : saved.length
-            ? '容易和管事的人起争执，好在有人劝得住。'
-            : '容易和管事的人顶起来，话留三分，凭证留好。',
+            ? ['容易和管事的人起争执', '好在有人劝得住。']
+            : ['容易和管事的人顶起来', '话留三分，凭证留好。'],
         [`日干${dayStem}克岁干${stem}：日犯岁君`, ...saved].join('，'),
       ),
     )
@@ -285,8 +302,8 @@ function yearSignals(judged: Judged, year: number): LunduanYearSignal[] {
         'zhong',
         // Two years running have the same element.
         stems.indexOf(stem) % 2 === 0
-          ? '外来的要求多，先做最要紧的一件。'
-          : '有人盯着进度，答应过的事要兑现。',
+          ? ['外来的要求多', '先做最要紧的一件。']
+          : ['有人盯着进度', '答应过的事要兑现。'],
         `岁干${stem}克日干${dayStem}：岁伤日干，其祸轻`,
       ),
     )
@@ -296,18 +313,23 @@ function yearSignals(judged: Judged, year: number): LunduanYearSignal[] {
       signal(
         '变动',
         'xiong',
-        '变动来得急，合同、行程与住处都留些余地。',
+        ['变动来得急', '合同、行程与住处都留些余地。'],
         `流年${pillar}与日柱${pillars.day}天克地冲：征太岁`,
       ),
     pillar === pillars.year &&
       signal(
         '本命',
         'zhong',
-        '六十年一回的本命干支，旧事会重提，身体宜检查一次。',
+        ['六十年一回的本命干支', '旧事会重提，身体宜检查一次。'],
         `流年与年柱同为${pillar}：真太岁`,
       ),
     pillar === pillars.day &&
-      signal('自身', 'zhong', '自己的事摆在前面，来往多，闲话也多。', `流年与日柱同为${pillar}：日年相并`),
+      signal(
+        '自身',
+        'zhong',
+        ['自己的事摆在前面', '来往多，闲话也多。'],
+        `流年与日柱同为${pillar}：日年相并`,
+      ),
   )
   return signals.filter((each) => each !== false)
 }
@@ -333,10 +355,9 @@ export function yearReadings(judged: Judged): LunduanYearReading[] {
         grade,
         tone,
         focus: `重心在${focusAt(age, stem.god)}，${say({ ages: [age] }, (isPast ? pastPaces : paces)[grade]!)}。`,
-        signals: yearSignals(judged, year)
-          .filter(({ domain }) => !isChild(age) && !(isRetired(age) && ofWork.includes(domain)))
-          // What to do about it follows behind the first comma.
-          .map((signal) => (isPast ? { ...signal, text: signal.text.replace(/，.*/, '。') } : signal)),
+        signals: yearSignals(judged, year).filter(
+          ({ domain }) => !isChild(age) && !(isRetired(age) && ofWork.includes(domain)),
+        ),
         notes: [],
       }
     })
