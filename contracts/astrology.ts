@@ -255,7 +255,18 @@ const technique = members({
   periods: many(techniqueRow),
 })
 export type AstrologyTechnique = Of<typeof technique>
-export type AstrologyTechniqueAnswer = Sparse<AstrologyTechnique>
+
+/** As the server writes it: pages show its words, and its reading goes by what they were made from. */
+export interface AstrologyTechniqueRowAnswer extends Sparse<AstrologyTechniqueRow> {
+  house?: number
+  /** From 0 for 白羊 on. */
+  sign?: number
+  dignities?: string[]
+}
+export interface AstrologyTechniqueAnswer extends Sparse<Omit<AstrologyTechnique, 'rows' | 'periods'>> {
+  rows?: AstrologyTechniqueRowAnswer[]
+  periods?: AstrologyTechniqueRowAnswer[]
+}
 
 export const astrologyAngles = ['ascendant', 'midheaven', 'descendant', 'imumCoeli'] as const
 export type AstrologyAngle = (typeof astrologyAngles)[number]

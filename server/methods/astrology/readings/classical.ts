@@ -1,4 +1,8 @@
-import type { AstrologyInterpretationAnswer, AstrologyPointKey } from '../../../../contracts/astrology.ts'
+import type {
+  AstrologyInterpretationAnswer,
+  AstrologyPointKey,
+  AstrologyTechniqueRowAnswer,
+} from '../../../../contracts/astrology.ts'
 import { lineOf, wordingFor } from '../../../classics/listener.ts'
 import {
   ascendantRuler,
@@ -27,10 +31,10 @@ const strengthWords = {
 export function classicalReading(chart: ReadableChart): AstrologyInterpretationAnswer {
   const { isDay } = chart
   const { dignities, lots } = chart.techniques
-  const rows = (dignities?.rows ?? []).map(({ label, value = '' }) => ({
+  const rows = (dignities?.rows ?? []).map(({ label, value = '', dignities: found = [] }) => ({
     body: chart.planets.find((body) => body.label === label)!,
     value,
-    worth: worthOf(value),
+    worth: found.reduce((sum, dignity) => sum + (worths[dignity] ?? 0), 0),
   }))
   const ordered = [...rows].sort((one, other) => other.worth - one.worth)
   const [best, last] = [ordered[0]!, ordered.at(-1)!]
@@ -90,14 +94,9 @@ const worths: Record<string, number> = {
   落陷: -5,
   落弱: -4,
 }
-const worthOf = (value: string): number =>
-  value.split('、').reduce((sum, dignity) => sum + (worths[dignity] ?? 0), 0)
 
-function lotEntry(
-  chart: ReadableChart,
-  rows: { label?: string; value?: string; detail?: string }[],
-): Entry[] {
-  const [fortune, spirit] = rows.map(({ detail = '' }) => Number(detail.replace(/\D/g, '')))
+function lotEntry(chart: ReadableChart, rows: AstrologyTechniqueRowAnswer[]): Entry[] {
+  const [fortune, spirit] = rows.map(({ house }) => house)
   if (!fortune || !spirit) return []
   return [
     {

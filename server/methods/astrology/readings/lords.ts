@@ -2,6 +2,7 @@ import type {
   AstrologyBody,
   AstrologyInterpretationAnswer,
   AstrologyTechniqueAnswer,
+  AstrologyTechniqueRowAnswer,
 } from '../../../../contracts/astrology.ts'
 import { zodiacSigns } from '../../../../contracts/astrology.ts'
 import { solarTextOf } from '../../../calendar/moment.ts'
@@ -27,7 +28,7 @@ import { effectOf, reignIn, seasonIn } from './words/times.ts'
 
 /** Times of a life, read by where their lords stand in the birth's chart. */
 
-type Row = NonNullable<AstrologyTechniqueAnswer['periods']>[number]
+type Row = AstrologyTechniqueRowAnswer
 
 const active = (technique?: AstrologyTechniqueAnswer): Row | undefined =>
   technique?.periods?.find((row) => row.active)
@@ -163,11 +164,11 @@ export function profectionReading(chart: ReadableChart): AstrologyInterpretation
   const years = chart.techniques.years
   const [year, next] = [active(years), following(years)]
   if (!year) return { note: noteFor(chart) }
-  const read = (row: Row) => {
-    const [house, sign] = (row.value ?? '').split(' · ') as [string, string]
-    const place = zodiacSigns.findIndex((name) => name === sign)
-    return { house: Number(house.replace(/\D/g, '')), sign, lord: bodyOf(chart, rulerOf(place)) }
-  }
+  const read = ({ house = 1, sign = 0 }: Row) => ({
+    house,
+    sign: zodiacSigns[sign]!,
+    lord: bodyOf(chart, rulerOf(sign)),
+  })
   const now = read(year)
   const guests = chart.planets.filter(({ sign }) => sign === now.sign)
   const ahead = next && read(next)

@@ -94,9 +94,11 @@ export function dignities(birth: Figure): AstrologyTechniqueAnswer {
     summary: `${isDay ? '白天' : '夜里'}出生。庙、旺、三分、界、面越多，行星越得力；陷、弱则费力。`,
     rows: Object.entries(keys).map(([planet, key]) => {
       const longitude = longitudeOf(birth, key)
+      const found = dignitiesOf(planet, longitude, isDay)
       return {
         label: nameOf(key),
-        value: dignitiesOf(planet, longitude, isDay).join('、') || '外来，无尊贵',
+        value: found.join('、') || '外来，无尊贵',
+        dignities: found,
         detail: `${positionOf(longitude).text} · 第${houseAt(birth.houses, longitude)}宫`,
       }
     }),
@@ -107,11 +109,10 @@ export function dignities(birth: Figure): AstrologyTechniqueAnswer {
 export function lots(birth: Figure): AstrologyTechniqueAnswer {
   const way = longitudeOf(birth, 'Moon') - longitudeOf(birth, 'Sun')
   const sign = isDayBirth(birth) ? 1 : -1
-  const row = (label: string, longitude: number) => ({
-    label,
-    value: positionOf(longitude).text,
-    detail: `第${houseAt(birth.houses, mod(longitude, 360))}宫`,
-  })
+  const row = (label: string, longitude: number) => {
+    const house = houseAt(birth.houses, mod(longitude, 360))
+    return { label, value: positionOf(longitude).text, detail: `第${house}宫`, house }
+  }
   return {
     label: '希腊点',
     rows: [row('福点', birth.ascendant + sign * way), row('精神点', birth.ascendant - sign * way)],

@@ -21,9 +21,12 @@ export function profection(birth: Figure, at: Date): AstrologyTechniqueAnswer {
     periods: Array.from({ length: 12 }, (_, ahead) => {
       const years = age + ahead
       const sign = (signAt(birth.ascendant) + years) % 12
+      const house = (years % 12) + 1
       return {
         label: `${years}岁`,
-        value: `第${(years % 12) + 1}宫 · ${zodiacSigns[sign]}`,
+        value: `第${house}宫 · ${zodiacSigns[sign]}`,
+        house,
+        sign,
         detail: `年主星 ${nameOf(rulerOf(sign))}`,
         start: birthday(years),
         end: birthday(years + 1),
