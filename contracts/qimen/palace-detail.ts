@@ -64,6 +64,8 @@ const detail = members({
   hasRuMu: yes,
   /** The signs of the matter asked that stand in this palace. */
   matter: maybe(members({ kind: words, items: many(members({ name: words, text: words })) })),
+  /** On the plate of a birth: which side of the life the palace speaks of. */
+  lifeNote: words,
   /** Heaven over earth stem. */
   gejuList: many(
     members({

@@ -162,6 +162,37 @@ test('a life plate tells a child of marriage and posts as of what comes', () => 
   expect(housesOf(now - 35).join('')).not.toContain('成家以后')
 })
 
+test('a life plate reads each of its signs as a temper, and leaves thieves and courts to questions', () => {
+  const stems = [...'乙丙丁戊己庚辛壬癸']
+  const [stars, doors, gods] = ['蓬芮冲辅心柱任英', '休生伤杜景死惊开', '符蛇阴合虎玄地天']
+  const boards = stems.map((heaven) =>
+    stems.map((earth, at) => {
+      const sign = (signs: string) => signs[at % 8]!
+      return palace(
+        [1, 2, 3, 4, 6, 7, 8, 9, 1][at]!,
+        [gods, stars, doors].map(sign).join(' ') + ` ${heaven} ${earth}`,
+      )
+    }),
+  )
+  const ofQuestions = /官[司非]|诉|讼|盗|贼|失物|捉|破财|宜|婚事有喜|主动的一方/
+  const now = new Date().getFullYear()
+  for (const age of [4, 40, 88]) {
+    const details = boards.flatMap((board) =>
+      read(board, { contextKind: 'ming', moment: { ...moment, year: now - age } }),
+    )
+    expect(details.filter((detail) => ofQuestions.test(JSON.stringify(detail)))).toEqual([])
+    const told = details.map(({ gejuList, star, door, god, stemSky }) => [
+      ...gejuList.map(({ hanyi }) => hanyi),
+      star!.xingqing,
+      door!.description,
+      god!.description,
+      stemSky.detail,
+    ])
+    expect(told.flat()).not.toContain('')
+  }
+  expect(JSON.stringify(boards.flatMap((board) => read(board)))).toMatch(ofQuestions)
+})
+
 test('a plate that no rule could have laid is refused', () => {
   for (const signs of ['<b> 冲 伤 戊 丙', '符 冲 伤 甲 丙', '符 冲 伤 戊丙丁 丙'])
     expect(() => read([palace(3, signs)])).toThrow(Refusal)

@@ -229,8 +229,7 @@ export function palaceSections(detail: Detail): PalaceSection[] {
   const { matter, xingMenGua, menGongGua, minggongXiangyi: houses } = detail
   const patterns = patternRows(detail)
   return [
-    // A life plate: nobody shall take what the signs mean for a question as his own life.
-    ...(houses ? section('命盘', row('', ['说到本人的是“命宫象意”，其余是这些符号问事时的说法。'])) : []),
+    ...section('命盘', row('', [detail.lifeNote])),
     ...section(
       `所问 · ${matter?.kind}`,
       (matter?.items ?? []).flatMap(({ name, text }) => row(name, [text])),

@@ -2,23 +2,20 @@ import type { Answer, QuestionKind } from '../../../../contracts/answer.ts'
 import type { QimenPalaceDetail } from '../../../../contracts/qimen/palace-detail.ts'
 import type { Sparse } from '../../../../contracts/shape.ts'
 import { growthStage, horseBranch, stemElement, voidBranches } from '../../../calendar/ganzhi.ts'
-import { ageOn, lunarDateAt } from '../../../calendar/lunar-date.ts'
-import { beijingNow, type Moment } from '../../../calendar/moment.ts'
+import type { Moment } from '../../../calendar/moment.ts'
 import { besideAnswer, sayingsBeside } from '../../../classics/beside-answer.ts'
 import { hexagramSense } from '../../../classics/hexagram-senses.ts'
-import { say } from '../../../classics/listener.ts'
 import { nobleOf } from '../../../classics/nobles.ts'
 import { hexagramOf, trigramNamed } from '../../../classics/zhouyi.ts'
-import { otherTimeOf } from '../../judgement/houses-of-life.ts'
 import { isBuried, isPunished, type TombSchool } from '../palace-marks.ts'
 import { palaceOf } from '../palaces.ts'
 import type { BoardAnswer } from '../questions/answer-question.ts'
-import { generalOf, generalRing, houseRing, nobleRing } from '../rings.ts'
-import { stemOnBoard } from '../rotating-plate.ts'
-import { doorInPalace, doorOnHouse, godOfBirth } from './door-places.ts'
+import { generalOf, generalRing, nobleRing } from '../rings.ts'
+import { doorInPalace } from './door-places.ts'
 import { doorSayings } from './door-sayings.ts'
 import { formationsOf } from './formations.ts'
 import { godWithDoor, type GodDoorPart } from './god-doors.ts'
+import { asLife } from './life-reading.ts'
 import { doorSenses, godSenses, stageSenses, starSenses, stemTempers, wonderIn } from './sign-senses.ts'
 import { homeOfDoor, homeOfStar, standingOfDoor, standingOfStar, supportOf } from './standing.ts'
 import { stemPair } from './stem-pairs.ts'
@@ -66,6 +63,7 @@ export function readPalaces(
 ): PalaceReading[] {
   return palaces.map((palace) => {
     const reading = readPalace(palace, cast, asked?.answer.kind)
+    if (cast.birth) return asLife(reading, palace, cast, cast.birth)
     if (!asked) return reading
     const part = asked.byPalace.get(palace.id)
     return {
@@ -151,7 +149,6 @@ function readPalace(palace: ReadPalace, cast: ReadCast, asked?: QuestionKind): P
     ...readHexagrams(palace),
     yuejiangJianchu: readGenerals(branches, cast),
     liurenGuishen: readNobles(branches, cast),
-    minggongXiangyi: cast.birth && readBirth(palace, cast, cast.birth),
     books,
   }
 }
@@ -323,38 +320,4 @@ const readGenerals = (
 function readNobles(branches: string[], { day, hour }: ReadCast): PalaceReading['liurenGuishen'] {
   const { shenMap } = nobleRing(nobleOf(day[0]!, hour[1]!))
   return branches.map((branch) => ({ name: shenMap[branch]!, info: { gainian: `贵神临${branch}位` } }))
-}
-
-/** Those that speak of another time than today to a child or to the old, as 紫微 calls them. */
-const lifeHouses: Record<string, string> = {
-  相貌: '父母',
-  男女: '子女',
-  夫妻: '夫妻',
-  财帛: '财帛',
-  官禄: '官禄',
-}
-
-/** The houses of a birth in this palace, and what the stem of its year finds here. */
-function readBirth(
-  { id, door, god, heaven }: ReadPalace,
-  { year, hour }: ReadCast,
-  birth: Moment,
-): PalaceReading['minggongXiangyi'] {
-  const { branches } = palaceOf(id)
-  if (!branches.length) return undefined
-  const { gongMap } = houseRing(lunarDateAt(birth).month, hour[1]!)
-  const houses = branches.map((branch) => gongMap[branch]!)
-  const listener = { ages: [ageOn(birth, beijingNow())], hearsWholeLife: true }
-  const told = houses.flatMap((house) => {
-    const text = doorOnHouse(door, house)
-    const time = otherTimeOf(lifeHouses[house] ?? '', listener)
-    return text ? say(listener, `${time?.words ?? ''}${text}。`) : []
-  })
-  const birthStem = stemOnBoard(year)
-  const temper = heaven.includes(birthStem) ? godOfBirth[god] : undefined
-  return {
-    group: houses.join('、'),
-    text: told.join(''),
-    ...(temper && { zhi: `生年${year[0]!}`, detail: `${temper}。` }),
-  }
 }
