@@ -2,7 +2,7 @@ import type { Relation } from '../../../contracts/relation.ts'
 import type { ZiweiStar } from '../../../contracts/ziwei/chart.ts'
 import type { ZiweiHepanDimension, ZiweiHepanResult, ZiweiHepanSide } from '../../../contracts/ziwei/hepan.ts'
 import { branchRelation } from '../../calendar/branch-relations.ts'
-import { babyNote, say } from '../../classics/listener.ts'
+import { babyNote, say, type Line } from '../../classics/listener.ts'
 import { pairAdvice, pairAnswers, troubleIn, type Person } from './pair-advice.ts'
 import { branchOfIndex, mainStarsOf, palaceAt, reachOf } from './ring.ts'
 import { spouseNotes } from './spouse-notes.ts'
@@ -233,26 +233,47 @@ export function matchPair(first: Person, second: Person, relation: Relation): Zi
   }
 }
 
-/** A palace tells of one's parents and friends. The other one may be a mother-in-law, an uncle or a client. */
-const othersToo: Partial<Record<Relation, [said: RegExp, here: string][]>> = {
-  parent: [
-    [/子女/g, '晚辈'],
-    [/与父母/, '与家里'],
-    [/与母亲亲近，长辈慈爱/, '长辈慈爱，彼此亲近'],
-    [/与父亲亲近/, '彼此亲近'],
-    [/[父母]亲/, '长辈'],
-    [/为她操心/, '为对方操心'],
-  ],
-  work: [[/(?<!酒肉)朋友/, '同伴']],
+type Wordings = Record<string, { well?: Line; badly?: Line }>
+
+/** In place of what 父母宫 says of one's own father or mother: the other one may be an aunt or a mother-in-law. */
+const ofElders: Wordings = {
+  太阳: {
+    well: '得长辈照顾，彼此亲近',
+    badly: {
+      text: '与长辈相聚少，或看法不合',
+      child: '长辈忙，要多留时间在一起',
+      youth: '与长辈相聚少，或看法不合',
+    },
+  },
+  太阴: {
+    well: '长辈慈爱，彼此亲近',
+    badly: {
+      text: '与长辈相聚少，或为对方操心',
+      child: '长辈忙，要多留时间在一起',
+      youth: '与长辈相聚少，或为对方操心',
+    },
+  },
 }
 
-/** What only children do. */
-const childish = /^晚辈(?=.*(?:好动|顶撞|娇惯|贪玩|提问|顶嘴|难管|叛逆))([^，]*).*/
+/** In place of what 子女宫 says of children at home. */
+const ofYounger: Wordings = { 天同: { well: '晚辈乖巧，与家里亲近' } }
 
-/** The words of a palace beside somebody who is of its kind. */
-function besideOther(told: string, other: Side, relation: Relation): string {
-  const text = (othersToo[relation] ?? []).reduce((so, [said, here]) => so.replace(said, here), told)
-  return other.age < 30 ? text : text.replace(childish, '晚辈小时候$1')
+/** The same of what only children do, beside somebody who has grown up. */
+const ofGrownUps: Wordings = {
+  紫微: { badly: '晚辈小时候个性强' },
+  天机: { well: '晚辈小时候聪明好动' },
+  天同: { ...ofYounger.天同, badly: '晚辈小时候娇惯' },
+  贪狼: { badly: '晚辈小时候贪玩' },
+  巨门: { well: '晚辈小时候善于表达', badly: '晚辈小时候爱顶嘴' },
+}
+
+const wordingsBeside = (palace: string, other: Side): Wordings =>
+  palace === '父母宫' ? ofElders : palace === '子女宫' ? (other.age < 30 ? ofYounger : ofGrownUps) : {}
+
+/** 子女宫 and 交友宫 tell of nephews and of colleagues too. */
+const othersToo: Partial<Record<Relation, [said: RegExp, here: string]>> = {
+  parent: [/子女/g, '晚辈'],
+  work: [/(?<!酒肉)朋友/g, '同伴'],
 }
 
 function sideOf(side: Side, other: Side, relation: Relation): ZiweiHepanSide {
@@ -261,8 +282,10 @@ function sideOf(side: Side, other: Side, relation: Relation): ZiweiHepanSide {
   const listener = { ages: [age], relation }
   const noteOf = (star: ZiweiStar) => {
     if (relation !== 'couple') {
-      const told = say(listener, sidesOf({ ...cast, listener }, index, star)!.first)
-      return { summary: besideOther(told, other, relation), traits: '', timing: '' }
+      const { first, isWeak } = sidesOf({ ...cast, listener }, index, star)!
+      const own = wordingsBeside(palace, other)[star.name]?.[isWeak ? 'badly' : 'well']
+      const [said, here] = othersToo[relation] ?? ['', '']
+      return { summary: say(listener, own ?? first).replace(said, here), traits: '', timing: '' }
     }
     const { summary, traits, age: suited, timing } = spouseNotes[star.name]!
     // How one finds somebody. At fifty most have.
