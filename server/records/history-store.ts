@@ -259,7 +259,9 @@ export function historyOf(db: Database, userId: number) {
         const [revision, agreed] = [numberIn(item.revision), numberIn(item.agreed)]
         // What the device once knew of the record, the server may have lost.
         if (agreed === undefined) return { device, revision: lostAfter === undefined ? revision : undefined }
-        const until = numberIn(item.keptUntil) ?? lostAfter
+        // Put back twice, the server has more than the device knows from the first time.
+        const isLostNow = lostAfter !== undefined && agreed > lostAfter
+        const until = isLostNow ? lostAfter : (numberIn(item.keptUntil) ?? lostAfter)
         const of = textOf(item.of).slice(0, longestFingerprint) || undefined
         if (until !== undefined && agreed > until) return { device, revision, of, keptUntil: until, agreed }
         // What came since has lower revisions where the clock is behind, and the device hasn't heard of it.

@@ -40,6 +40,8 @@ const mended = [
   58000035,
   // The server was put back twice in a row, and what one phone had said to the AI was lost to what the other said later.
   400067,
+  // Put back twice, it took a deletion for older than what the copy had.
+  131000591,
   // It had taken casts in between, and no phone sent them again.
   300212, 700058,
   // Its clock was behind, and what a phone had told it again passed for older than it was.
