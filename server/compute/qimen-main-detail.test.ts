@@ -183,7 +183,7 @@ test('a life plate reads each of its signs as a temper, and leaves thieves and c
     expect(details.filter((detail) => ofQuestions.test(JSON.stringify(detail)))).toEqual([])
     const told = details.map(({ gejuList, star, door, god, stemSky }) => [
       ...gejuList.map(({ hanyi }) => hanyi),
-      star!.xingqing,
+      star!.luogongZhuangtai!.duanyu,
       door!.description,
       god!.description,
       stemSky.detail,

@@ -16,10 +16,10 @@ export const sayings = defineComponent({
     keyingChosen: null as boolean | null,
   }),
   computed: {
-    /** Null while the answer is on its way, beside which they stand. */
+    /** Null while the answer is on its way, beside which they stand, and on a life plate: they speak of thieves and courts. */
     sayingsAsked(): { palaces: readonly QimenPalace[]; answer: Answer | null } | null {
-      const { palaces, boardAnswer, isAnswerAwaited } = this
-      return isAnswerAwaited ? null : { palaces, answer: boardAnswer }
+      const { palaces, boardAnswer, isAnswerAwaited, isOfBirth } = this
+      return isAnswerAwaited || isOfBirth ? null : { palaces, answer: boardAnswer }
     },
     /** They tell of the board in general, and may sound otherwise than the answer that stands above them. */
     keyingExpanded(): boolean {

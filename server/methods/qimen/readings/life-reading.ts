@@ -45,8 +45,12 @@ function noteOf(houses: string[], listener: Listener): string {
   const today = named(houses.filter((house) => !isAhead(house)))
   const later = named(houses.filter(isAhead))
   const told = [today && `看${today}`, later && `${today ? '长大以后也看' : '看长大以后的'}${later}`]
-  const isTooSmall = listener.ages.some(isBaby)
-  return `这一宫${told.filter(Boolean).join('，')}。${isTooSmall ? '年纪还小，性情要过几年才看得出来。' : ''}`
+  const more = listener.ages.some(isBaby)
+    ? '年纪还小，性情要过几年才看得出来。'
+    : houses.includes('命宫')
+      ? ''
+      : '下面是在这些事上的性情。'
+  return `这一宫${told.filter(Boolean).join('，')}。${more}`
 }
 
 /** What the door does to the houses of a birth in this palace, and what the stem of its year finds here. */
@@ -158,9 +162,11 @@ export function asLife(
     star: star && {
       name: star.name,
       fullName: star.fullName,
-      luogongZhuangtai: { zhuangtai: star.luogongZhuangtai?.zhuangtai },
+      luogongZhuangtai: {
+        zhuangtai: star.luogongZhuangtai?.zhuangtai,
+        duanyu: tell(starsOfLife[star.name!]),
+      },
       yuanming: star.yuanming,
-      xingqing: tell(starsOfLife[star.name!]),
     },
     door: door && {
       name: door.name,

@@ -26,8 +26,8 @@ export const starsOfLife = table(`
 
 export const doorsOfLife = table(`
 休 松得下来，旁人在身边也觉得自在。人缘多从这里来。
-生 给一点条件就长得起来。今天会一样，明天会三样。
-伤 敢动手，不怕碰钉子。力气用对了地方，进步很快。
+生 手里的事越做越旺。教一样，会三样。
+伤 敢动手，不怕碰钉子。力气用对了地方，见效很快。
 杜 嘴严，守得住。一个人静静钻研时最有办法。
 景 想到的说得清，也画得出。好主意到了这里都看得见。
 死 沉得住气，一件事能做很久。门名说的是静，与寿命无关。
@@ -60,17 +60,17 @@ export const stemsOfLife = table(`
 
 /** 长生十二宫, as the strength of a temper. Old names that frighten say at once what they don't mean. */
 export const stagesOfLife = table(`
-长生 越往后越显得出来
+长生 底气足，后劲长
 沐浴 还在变，一时一个样
-冠带 渐渐成形
+冠带 有模有样
 临官 力量足，担得起
 帝旺 最显眼的一面
 衰 收敛些，更懂分寸
 病 气弱一些（与身体好坏无关）
 死 安静不动（说气的强弱，与寿命无关）
 墓 收在心里，不轻易露出来
-绝 旧样子去了，长出新的（说气的强弱，与寿命无关）
-胎 刚有一点影子
+绝 最不显眼的一面（说气的强弱，与寿命无关）
+胎 只有一点影子
 养 慢慢养着，急不得`)
 
 /** The marks of a palace that hold a sign back. */
@@ -81,7 +81,7 @@ export const marksOfLife = table(`
 
 /** A heaven stem over an earth stem. */
 export const pairsOfLife = table(`
-戊乙 方向对了进步很快，跟着谁学很要紧。
+戊乙 方向对了就做得好，跟着谁走很要紧。
 戊丙 机会来了抓得住，起步比别人顺。
 戊丁 心亮口巧，好处让人看得见。
 戊戊 认定了就不动，劝起来要花时间。
@@ -91,7 +91,7 @@ export const pairsOfLife = table(`
 戊壬 闷久了会没精神，常出去走走就好。
 戊癸 投缘的人面前很大方，不投缘就不开口。
 乙乙 安静本分，不爱抢先。
-乙丙 温和里有火，一步一步往上走。
+乙丙 温和里有火，认准了就一步步做下去。
 乙丁 读书写字有灵气，细致的活拿手。
 乙戊 会让步，让过了头心里委屈。
 乙己 想事容易绕，讲给人听就清楚了。
