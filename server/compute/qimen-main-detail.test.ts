@@ -158,7 +158,7 @@ test('a life plate tells a child of marriage and posts as of what comes', () => 
       (detail) => detail.minggongXiangyi!.text,
     )
   const now = new Date().getFullYear()
-  expect(housesOf(now - 4).join('')).toContain('成家以后，夫妻多口舌。')
+  expect(housesOf(now - 4).join('')).toContain('成家以后，夫妻爱斗嘴。')
   expect(housesOf(now - 35).join('')).not.toContain('成家以后')
 })
 

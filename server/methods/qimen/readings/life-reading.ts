@@ -49,7 +49,7 @@ function noteOf(houses: string[], listener: Listener): string {
     ? '年纪还小，性情要过几年才看得出来。'
     : houses.includes('命宫')
       ? ''
-      : '下面是在这些事上的性情。'
+      : '下面说的是这方面的性情。'
   return `这一宫${told.filter(Boolean).join('，')}。${more}`
 }
 
