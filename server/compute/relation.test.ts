@@ -33,15 +33,16 @@ const dateOf = ({ year, month, day }: Born) =>
 
 type Compare = (one: Born, other: Born, relation: Relation) => unknown
 
-const stars: Compare = (one, other, relation) => {
+const starsOf = (one: Born, other: Born, relation: Relation, names = ['林', '陈']) => {
   const place = { latitude: '31.2', longitude: '121.5', timezone: 'Asia/Shanghai', placeLabel: '上海' }
   const participants = [one, other].map((each, at) => ({
-    name: ['林', '陈'][at]!,
+    name: names[at]!,
     input: { ...place, date: dateOf(each), time: `${String(each.hour).padStart(2, '0')}:30` } as never,
   }))
   const asked = { chartType: 'synastry', aspectMode: 'major', participants } as const
   return comparePeople({ ...asked, relations: [relation] }).pairs[0]!.interpretation
 }
+const stars: Compare = (one, other, relation) => starsOf(one, other, relation)
 
 const ziwei: Compare = (one, other, relation) => {
   const sexOf = ({ sex }: Born) => (sex === 1 ? '男' : '女')
@@ -105,6 +106,15 @@ test.each([
     for (const text of told(year - 1)) expect(text).toContain('还小，下面说的是往后几年的相处。')
   },
 )
+
+test('星盘 waits for the child to grow up, not for his mother, whose name begins with his', () => {
+  const year = new Date().getFullYear()
+  const told = Array.from({ length: 16 }, (_, at) =>
+    JSON.stringify(starsOf(born(at, year - 35), born(at * 3 + 1, year - 6), 'parent', ['小雨妈妈', '小雨'])),
+  ).join('')
+  expect(told).toMatch(/等小雨长大，小雨妈妈/)
+  expect(told).not.toMatch(/长大以后，小雨妈妈/)
+})
 
 test('星盘 calls only one of two the hasty one', () => {
   const born = { hour: 9, minute: 30, sex: 1 }

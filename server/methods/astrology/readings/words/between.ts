@@ -174,9 +174,10 @@ export function betweenText(listener: Listener, one: Holder, other: Holder, angl
     (order.indexOf(a.key) < 5 ? farWords[b.key]?.[manner] : undefined)
   const side = touchedIn({ listener }, a.key)
   if (!text) return undefined
-  const told = fillIn(say(listener, lineOf(text)), { a: a.name, b: b.name, side })
+  const said = say(listener, lineOf(text))
+  const told = fillIn(said, { a: a.name, b: b.name, side })
   if (!told || !isForLater(a, b)) return told
-  return `${told.startsWith(b.name) ? '长大以后' : `等${b.name}长大`}，${told}` as Said
+  return `${said.startsWith('{b}') ? '长大以后' : `等${b.name}长大`}，${told}` as Said
 }
 
 /** What somebody brings into the house of another that his planet falls into: {a} brings it to {b}. */
