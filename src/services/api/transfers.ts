@@ -42,7 +42,11 @@ export async function request({
     .then(({ status, body }) => {
       const answered = isRecord(body) ? body : {}
       if (status >= 200 && status < 300) return withUploadAddresses(answered)
-      return { success: false, error: answered.error || gatewayWords(status) || `HTTP ${status}` }
+      return {
+        success: false,
+        code: status,
+        error: answered.error || gatewayWords(status) || `HTTP ${status}`,
+      }
     })
     .catch((error: unknown) => {
       if (reportBug(error)) return { success: false, error: bugText }
