@@ -146,8 +146,6 @@ const detail = members({
   ),
   liurenGuishen: many(members({ name: words, info: maybe(members({ gainian: words })) })),
   ziweiMinggong: maybe(members({ name: words, info: maybe(members({ duanyu: words })) })),
-  /** What the reading follows. */
-  books: many(words),
 })
 export type QimenPalaceDetail = Of<typeof detail>
 

@@ -67,6 +67,10 @@ export const chart = defineComponent({
     isOfBirth(): boolean {
       return this.panMode === '命盘' || this.fromBazi || this.fromGroup
     },
+    /** A life plate is called by its person. */
+    matterHint(): string | undefined {
+      return this.isOfBirth ? '可填命主姓名' : undefined
+    },
     isChartFailed(): boolean {
       return 'mainChart' in this.guishenFailures
     },

@@ -51,8 +51,6 @@ export interface ReadCast {
 
 export type PalaceReading = Sparse<QimenPalaceDetail>
 
-const books = ['奇门旨归', '奇门遁甲秘笈大全', '奇门遁甲统宗', '奇门法窍', '遁甲演义']
-
 const directions = ['', '北方', '西南', '东方', '东南', '中央', '西北', '西方', '东北', '南方']
 
 /** All palaces of a board, in the order in which they are given, with what the answer to a question rests on. */
@@ -149,7 +147,6 @@ function readPalace(palace: ReadPalace, cast: ReadCast, asked?: QuestionKind): P
     ...readHexagrams(palace),
     yuejiangJianchu: readGenerals(branches, cast),
     liurenGuishen: readNobles(branches, cast),
-    books,
   }
 }
 
