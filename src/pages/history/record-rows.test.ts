@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
+import { claimLocalData } from '@/services/records/local-data-claim'
 import { lineOf } from '@/utils/records/history-registry'
 import { safeGet, safeSet } from '@/utils/storage/safe-storage'
 import { caseLine, readCaseRows, readRecordRows, removeRecordRow, searchRows } from './record-rows'
@@ -54,6 +55,15 @@ test('a page that is shown again sees which casts have changed, and which have a
       ['问病', true],
     ]),
   )
+})
+
+test('casts from before the login are listed as soon as their user has claimed them', () => {
+  const known = new Map()
+  const titles = () => readRecordRows('all', known).map(({ title }) => title)
+  safeSet('meihuaHistory', [{ id: 1, matter: '问财' }], { account: 'guest' })
+  expect(titles()).toEqual([])
+  expect(claimLocalData()).toMatchObject({ success: true })
+  expect(titles()).toEqual(['问财'])
 })
 
 test('of two casts with one id, and of those without any, only the meant one is deleted', () => {

@@ -13,6 +13,7 @@ import { hasEqualContent } from './record-content'
 import { recordTimeMillis, sortRecordsNewestFirst } from './record-time'
 import {
   captureSession,
+  claimedSourceKeys,
   fullPhoneText,
   isSessionCurrent,
   physicalStorageKey,
@@ -108,8 +109,13 @@ export function findHistoryRecords(key: string, predicate: Predicate): HistoryRe
   })
 }
 
-/** A list as it is kept, by which one sees at once whether it has changed. */
-export const storedText = (key: string): string | null => storage.get(physicalStorageKey(key) ?? '')
+/** A list as it is kept, by which one sees at once whether it has changed. A claimed one is kept elsewhere: see `safeGet`. */
+export const storedText = (key: string): string | null =>
+  storage.get(physicalStorageKey(key) ?? '') ||
+  claimedSourceKeys(key)
+    .map((source) => storage.get(source) ?? '')
+    .join('\n') ||
+  null
 
 /** Newest first. */
 export function getHistoryRecords<T extends object = HistoryRecord>(key: string): T[] {
