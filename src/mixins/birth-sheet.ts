@@ -8,6 +8,8 @@ export const birthSheet = defineComponent({
     showBirthSheet: false,
     /** Whoever takes 时辰不详 back is asked for the hour, which stays unknown until he tells it. */
     isHourAsked: false,
+    /** The last one told, for whoever takes 时辰不详 back. */
+    lastClock: null as ClockTime | null,
   }),
   methods: {
     openBirthSheet(isHourAsked = false): void {
@@ -21,6 +23,15 @@ export const birthSheet = defineComponent({
     ): ClockTime | null {
       this.showBirthSheet = false
       return isTimeShown && !isDateAlone ? { hour, minute } : before
+    },
+    /** What is known of the hour once 时辰不详 has been switched. */
+    clockSwitched(isUnknown: boolean, before: ClockTime | null): ClockTime | null {
+      if (isUnknown) {
+        this.lastClock = before
+        return null
+      }
+      if (!this.lastClock) this.openBirthSheet(true)
+      return this.lastClock
     },
   },
 })

@@ -34,9 +34,17 @@ test('one’s own birth is saved as it was told, and an hour that nobody knows s
   vm.onDateConfirm(pick(7, 12, 0, true))
   expect(saveBodyOf(vm.changes)).toMatchObject({ ...born, birth_day: 7, birth_hour_num: null })
 
-  // Whoever takes 时辰不详 back is asked for the hour.
+  // Whoever takes 时辰不详 back has the hour that he told, also when it isn't saved yet.
   vm.onHourUnknown(false)
-  expect(saveBodyOf(vm.changes)).toMatchObject({ birth_hour_num: null })
+  expect(saveBodyOf(vm.changes)).toMatchObject({ birth_day: 7, birth_hour_num: 23, birth_minute: 30 })
+})
+
+test('whoever never told the hour of his birth is asked for it when he takes 时辰不详 back', () => {
+  const { vm } = openPage<InstanceType<typeof PersonalSettings>>(PersonalSettings)
+  vm.onDateConfirm(pick(7, 12, 0, true))
+  vm.onHourUnknown(false)
+  expect(vm.showBirthSheet).toBe(true)
+  expect(vm.born.clock).toBeNull()
   vm.onDateConfirm(pick(7, 8, 5))
   expect(saveBodyOf(vm.changes)).toMatchObject({ birth_hour_num: 8, birth_minute: 5 })
 })
