@@ -16,7 +16,7 @@ export type Relation = keyof typeof relationNames
 
 /** For whoever reads on from a comparison: taken for a couple, two friends would be told of love again. */
 export const relationText = (relation: Relation | null): string =>
-  relation && relation !== 'couple' ? `两人是${relationNames[relation]}` : ''
+  relation && relation !== 'couple' ? `两人的关系：${relationNames[relation]}` : ''
 
 export const isRelation = (value: unknown): value is Relation =>
   typeof value === 'string' && Object.hasOwn(relationNames, value)
