@@ -33,7 +33,6 @@ export const casting = defineComponent({
     /** On a life plate the person's name. */
     matter: '',
     pickedName: '',
-    /** 1 male, 2 female. */
     gender: 'male' as Gender,
     consultMode: '面测' as '面测' | '远测',
     /** "阳遁一局" to "阴遁九局"; empty for the ju of the moment. */

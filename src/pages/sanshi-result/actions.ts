@@ -1,4 +1,4 @@
-import { type JsonRecord } from '@contracts/read'
+import type { JsonRecord } from '@contracts/read'
 import { readSanshi } from '@contracts/sanshi'
 import { defineComponent } from 'vue'
 import { chartCase, type CaseOfChart } from '@/mixins/chart-case'

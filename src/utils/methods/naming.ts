@@ -1,5 +1,5 @@
 import type { NamingBasic } from '@contracts/naming/proposals'
-import { type Gender } from '@/utils/people/genders'
+import type { Gender } from '@/utils/people/genders'
 
 /** What names are sought for, and how the pages of 取名 call it. */
 

@@ -4,7 +4,7 @@ import type { BaziChart, BaziPairTarget } from '@contracts/bazi/chart'
 import type { ShenshuReading } from '@/services/methods/shenshu-calc'
 import type { ReadingState } from '../../readings'
 import type { TimePage } from '../time-row.vue'
-import { type Gender } from '@/utils/people/genders'
+import type { Gender } from '@/utils/people/genders'
 
 /**
  * What the assist tab sees of the page: the chart, the readings, what is open, and the operations. The tab holds no
