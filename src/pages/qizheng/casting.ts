@@ -60,7 +60,7 @@ export const casting = defineComponent({
       }
       this.error = ''
       this.loading = true
-      saveLastInput(this.input)
+      saveLastInput({ ...this.input, timeHint: this.timeHint })
       const isWanted = this.expectAnswer('chart')
       try {
         const chart = await computeChart('qizheng', request, { read: readQizhengChart })

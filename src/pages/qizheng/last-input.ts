@@ -13,6 +13,11 @@ export interface QizhengInput extends Pick<QizhengChartRequest, 'date' | 'time' 
   place: PickedPlace | null
 }
 
+interface LastInput extends QizhengInput {
+  /** Why its hour isn't sure; "" when somebody told it. */
+  timeHint: string
+}
+
 function readPlace(value: unknown): PickedPlace {
   const from = asRecord(value)
   return {
@@ -30,21 +35,22 @@ function takeGuestInput(): void {
 }
 
 /** Of the account that is signed in. */
-export function getLastInput(): QizhengInput {
+export function getLastInput(): LastInput {
   takeGuestInput()
   try {
     const from = asRecord(safeGet(lastInputKey))
     return {
       date: text(from, 'date', ''),
       time: text(from, 'time', '12:00'),
+      timeHint: text(from, 'timeHint', ''),
       place: readPlace(record(from, 'place')),
       gender: readGender(from.gender),
       ketuMode: from.ketuMode === 'descending-node' ? 'descending-node' : 'apogee',
     }
   } catch {
-    return { date: '', time: '12:00', place: null, gender: 'male', ketuMode: 'apogee' }
+    return { date: '', time: '12:00', timeHint: '', place: null, gender: 'male', ketuMode: 'apogee' }
   }
 }
 
-export const saveLastInput = (input: QizhengInput): boolean =>
+export const saveLastInput = (input: LastInput): boolean =>
   safeSet(lastInputKey, { ...input, gender: genderSign(input.gender) })

@@ -63,20 +63,25 @@ test('a chart goes with the birth that it was cast for, and a late one never com
 test('a client who was entered is seen by no other account, and is there again later', async () => {
   const { answer } = server()
   const { vm, run } = open()
-  Object.assign(vm, client, { gender: 'female' })
+  const birth = { ...client, gender: 'female', timeHint: '国庆没有记录出生时辰' }
+  Object.assign(vm, birth)
   await flushPromises()
   void vm.submit()
   await answer()
+  expect(vm.getAiPanData()).toMatchObject({ assumedTime: client.time })
   // Phones that know no other word find it here.
   expect(safeGet('qizheng_last_input')).toMatchObject({ gender: '女' })
 
   signInAs(2)
   run('onShow')
   await flushPromises()
-  expect([vm.date, vm.place, vm.chart]).toEqual(['', null, null])
+  expect([vm.date, vm.timeHint, vm.place, vm.chart]).toEqual(['', '', null, null])
   expect(open().vm.date).toBe('')
   signInAs(1)
-  expect(open().vm).toMatchObject({ ...client, gender: 'female' })
+  const again = open().vm
+  expect(again).toMatchObject(birth)
+  // Noon stands for an hour that nobody told, and is nobody’s.
+  expect(again.typedPerson.clock).toBeNull()
 })
 
 test('says what is missing, one thing after the other', async () => {
