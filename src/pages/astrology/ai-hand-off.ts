@@ -112,6 +112,7 @@ export const aiHandOff = defineComponent({
         input,
         title: astrologyChartTypes[input.chartType].label,
         dateStr: `${date} ${time}`,
+        ...(input.isTimeAssumed && { assumedTime: input.time }),
         reading: readingOf(stars),
         // Whoever asks about a year hears where to look, not a guess.
         ...(input.chartType === 'natal' && { note: '本命盘不分年月。问某一年的事，要看行运盘。' }),

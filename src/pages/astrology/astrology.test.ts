@@ -158,9 +158,9 @@ test('the second of two equal hours is forgotten with the date', async () => {
 })
 
 test.each([
-  [true, false],
-  [false, true],
-])('a date typed alone: %s, so houses are read: %s', async (isDateAlone, areRead) => {
+  [true, false, '12:00'],
+  [false, true, undefined],
+])('a date typed alone: %s, so houses are read: %s', async (isDateAlone, areRead, assumedTime) => {
   const { vm, wrapper } = open()
   vm.onBirth(born('1989-09-17', '01:30'))
   await vi.waitFor(() => expect(shownDates(vm)).toEqual(['1989-09-17']))
@@ -168,6 +168,7 @@ test.each([
   wrapper.getComponent(DatetimePickerModal).vm.$emit('confirm', pick as DateTimePick)
   await vi.waitFor(() => expect(shownDates(vm)).toEqual(['1988-09-12']))
   expect(/第\d+宫/.test(JSON.stringify(vm.stars!.layers[0]!.chart.interpretation))).toBe(areRead)
+  expect(vm.getAiPanData()!.assumedTime).toBe(assumedTime)
 })
 
 test('a step past midnight keeps the wheel until the next one is there', async () => {
