@@ -78,6 +78,8 @@ export interface HistorySyncItem {
   keptUntil?: number
   /** Nobody has changed it here since, and it only comes again: what others wrote later stands. */
   isAgain?: boolean
+  /** The fingerprint of the cast as device and server last had it: by that a server that has lost it knows it again. */
+  of?: string
 }
 
 /** Something that the user has deleted: a cast, or a case, whose type is that of `typeOfCases`. */
@@ -90,7 +92,6 @@ export interface HistoryDeletion {
   keptUntil?: number
   /** It was deleted there by then. */
   isAgain?: boolean
-  /** The fingerprint of the cast as device and server last had it: by that a server that has lost it knows it again. */
   of?: string
   data: null
 }

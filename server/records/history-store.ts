@@ -22,7 +22,7 @@ import {
   judgeReturn,
   pastOf,
   returnDeletion,
-  withDeletedCopy,
+  withLostCopy,
   type Change,
   type Sender,
 } from './record-versions.ts'
@@ -116,7 +116,9 @@ export function historyOf(db: Database, userId: number) {
       const revision = nextRevision()
       const row = find(type, id)
       const stored = row?.data ? (JSON.parse(row.data) as JsonRecord) : null
-      const past = row ? withDeletedCopy(JSON.parse(row.changes), { ...(item.data as JsonRecord), id }) : []
+      const past = row
+        ? withLostCopy(JSON.parse(row.changes), { ...(item.data as JsonRecord), id }, device)
+        : []
       if (!row) takeRoom()
       if (lost) {
         const verdict = judgeReturn(stored, past, content, lost, { revision, was: lost.was })
@@ -131,7 +133,8 @@ export function historyOf(db: Database, userId: number) {
         const { keptUntil: until, agreed: was } = sender
         // Somebody else may have cast it, and will send what he has of it.
         const lostChanges: Change[] = until === undefined ? [] : [{ revision, device: '', fields: {}, was }]
-        const first = { ...firstChange(content, device, revision), from: until && was }
+        const base = until !== undefined && { from: was, of: sender.of }
+        const first = { ...firstChange(content, device, revision), ...base }
         const changes = JSON.stringify([...lostChanges, first])
         write({ ...head, id, revision, data: JSON.stringify(content), changes })
         return 'kept'

@@ -30,7 +30,7 @@ export interface Change {
    * old.
    */
   from?: number
-  /** Of a deletion all that is known of what was deleted: the server had lost the record. See `HistoryDeletion`. */
+  /** All that is known of what was deleted or changed, where the server had lost that: see `HistorySyncItem`. */
   of?: string
 }
 
@@ -46,7 +46,7 @@ export interface Sender {
   keptUntil?: number
   /** The record's revision, then, that the device has gone on from. */
   agreed?: number
-  /** See `HistoryDeletion`. */
+  /** See `HistorySyncItem`. */
   of?: string
 }
 
@@ -252,15 +252,15 @@ function lostState(changes: readonly Change[], copy: Fields): State | undefined 
 }
 
 /**
- * Somebody deleted a record that the server had lost, and now another device sends what may be just that: its own cast, of
- * which it never heard that the server had it. Then the past is complete again.
+ * Somebody deleted or changed what the server had lost, and now another device sends what may be just that: its own words,
+ * of which it never heard that the server had them. Then the past is complete again.
  */
-export function withDeletedCopy(changes: Change[], copy: JsonRecord & { id: number }): Change[] {
-  const [deletion] = changes
-  if (!deletion?.of || !isFingerprintOf(deletion.of, copy)) return changes
+export function withLostCopy(changes: Change[], copy: JsonRecord & { id: number }, device: string): Change[] {
+  const later = changes.findIndex(({ of }) => of && isFingerprintOf(of, copy))
+  if (later < 0) return changes
   const content: JsonRecord = { ...copy }
   delete content.id
-  return [firstChange(content, '', deletion.revision), ...changes]
+  return changes.toSpliced(later, 0, firstChange(content, device, changes[later]!.revision))
 }
 
 /** Two casts of one moment have the same id, and differ in most of what both say. */
@@ -321,10 +321,13 @@ export function judgeCopy(
   const isTakenAway = (name: string) => Boolean(fetched?.fields[name]) && !lastingFields.has(name)
   // What it merely left out it still knows, or it could never delete the record.
   const isSaid = (name: string) => hashes[name] || isTakenAway(name)
+  // What it has changed may be as it was before that: see `withLostCopy`.
+  const isBaseLost = sender.keptUntil !== undefined
+  const said = isBaseLost ? names : unheard
   const remembered = {
     device: sender.device,
-    fields: pick(hashes, unheard.filter(isSaid)),
-    from: sender.keptUntil && sender.agreed,
+    fields: pick(hashes, said.filter(isSaid)),
+    ...(isBaseLost && { from: sender.agreed, of: sender.of }),
   }
   if (stored && !differing(present).length) {
     const isNew = sender.device !== '' && unheard.length > 0
@@ -360,7 +363,7 @@ export function judgeCopy(
     else record[name] = value
   }
   const result = hashesOf(record)
-  const otherwise = unheard.filter((name) => (result[name] ?? '') !== (hashes[name] ?? ''))
+  const otherwise = said.filter((name) => (result[name] ?? '') !== (hashes[name] ?? ''))
   return {
     is: 'changed',
     record,

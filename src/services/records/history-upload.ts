@@ -21,6 +21,7 @@ import { applyRecordMappings } from './history-remap'
 import { historySender } from './history-sender'
 import {
   differencesOf,
+  fingerprintIn,
   isSentAgain,
   knowledgeOf,
   newestHeard,
@@ -108,7 +109,7 @@ class Walk {
         yield {
           ...itemOf(entry, record, id),
           ...knowledgeOf(state, entry.type, id),
-          ...(isAgain && { isAgain }),
+          ...(isAgain ? { isAgain } : { of: fingerprintIn(state, entry.type, id) }),
         }
       }
       this.#listsDone = index + 1

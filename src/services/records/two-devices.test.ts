@@ -70,6 +70,8 @@ const mended = [
   94600226,
   // It had lost a note, and then the account was joined to another one.
   93400202,
+  // It heard of a cast's newest words first, and then of those that they had replaced, from a phone whose answer got lost.
+  141000101,
   // It heard of newer words after it had heard from a phone that only had the old ones.
   94100153, 95100071,
 ]
