@@ -142,10 +142,9 @@ export const casting = defineComponent({
       const matter = this.matter.trim()
       const isOfBirth = method === 'renshi'
       const birthYear = isOfBirth ? (this.keptDate?.birthYear ?? this.birth?.year ?? 0) : 0
-      const isHourAssumed = isOfBirth && !this.born.clock
-      const hour = isHourAssumed
-        ? { hourNote: this.birthHint, assumedTime: clockText(noon) }
-        : { hourNote: '' }
+      // An earlier cast has brought no clock, but its note, if it had one.
+      const hourNote = isOfBirth && !this.born.clock ? this.birthHint : ''
+      const hour = { hourNote, ...(hourNote && { assumedTime: clockText(noon) }) }
       try {
         const params = await this.findParams()
         if (!isWanted()) return

@@ -1,3 +1,4 @@
+import { assumedTimeOf } from '@contracts/records/assumed-time'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { compute as calendar } from '../../../server/compute/calendar.ts'
 import { useFake } from '@/host/capability'
@@ -71,6 +72,8 @@ test('a birth in January counts to the lunar year before, now and when its recor
   const again = openForm({ recentId: String(records()[0]!.id), recentKey: 'shenshuHistory' })
   await again.doQiGua()
   expect(asked.map(({ body }) => body.params)).toEqual([params, params])
+  // His hour is as well known as it was.
+  expect(assumedTimeOf(records()[0]!)).toBeUndefined()
 
   const { searchParams } = new URL(opened.mock.lastCall![0], location.href)
   const { vm, wrapper } = openPage<InstanceType<typeof ShenshuResultPage>>(ShenshuResultPage, {
