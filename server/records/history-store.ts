@@ -175,7 +175,9 @@ export function historyOf(db: Database, userId: number) {
     if (tool) return forgetCase(db, userId, tool, item.id)
     if (!knownTypes.has(type)) return
     // By a text id the device calls a cast whose new one it never heard, and which the server may have lost together with that.
-    const id = isPositiveIntegerId(item.id) ? item.id : newIdFor(type, item.id, '')
+    const id = isPositiveIntegerId(item.id)
+      ? item.id
+      : (replacedId(db, scopeOf(type), item.id, sender.device) ?? newIdFor(type, item.id, ''))
     if (sender.keptUntil !== undefined || isUnknown(type, id, sender)) removeLost({ ...item, id }, sender)
     else remove(String(id), type, sender)
   }

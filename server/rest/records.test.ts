@@ -158,6 +158,19 @@ test('a text id becomes the same number each time, and the record is found by bo
   expect(await records('dadingshu')).toEqual([])
 })
 
+test('of two casts that a copied phone gave one text id, each device deletes its own', async () => {
+  const id = `${firstId}_k3x9pq`
+  const send = (sender: string, data: Fields | null) => {
+    const record = { id, type: 'dadingshu', data: data && { id, ...data }, revision: 0 }
+    return user.post('/paipan/history-sync', { sender, records: [record] })
+  }
+  await send('phone', { subject: '王女士', number: 12 })
+  await send('copy', { subject: '李先生', number: 47 })
+  expect(await records('dadingshu')).toHaveLength(2)
+  await send('copy', null)
+  expect(await records('dadingshu')).toMatchObject([{ subject: '王女士' }])
+})
+
 test('a deletion without a type never hits two tools', async () => {
   await upload(item({}), item({}, 'bazi'), item({}, 'bazi', firstId + 1))
   await user.del(`/paipan/history-sync/${firstId}`)

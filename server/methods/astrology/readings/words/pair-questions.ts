@@ -3,7 +3,7 @@ import type { Relation } from '../../../../../contracts/relation.ts'
 import type { Line } from '../../../../classics/listener.ts'
 
 /** What people want to know of somebody who is no partner, and the planets that answer it. */
-export interface PairQuestion {
+interface PairQuestion {
   title: string
   keys: AstrologyPointKey[]
   /** By the closest aspect between these planets of the two. */
