@@ -51,6 +51,10 @@ const mostMembers = 50_000
 
 const longestFingerprint = 20
 
+/** Whether the device has gone on from just what stands here. After a restored copy no revision tells that. */
+const isFromStored = ({ id, data }: HistoryRow, { of }: Sender): boolean =>
+  Boolean(data && of && isFingerprintOf(of, { ...JSON.parse(data), id }))
+
 const knownTypes: ReadonlySet<unknown> = new Set(historyTypes)
 
 /** The device is told that all went well, so only the log says that a method was left out of `historyTypes`. */
@@ -139,7 +143,8 @@ export function historyOf(db: Database, userId: number) {
         write({ ...head, id, revision, data: JSON.stringify(content), changes })
         return 'kept'
       }
-      const verdict = judgeCopy(stored, past, content, sender, revision)
+      const isUpToDate = sender.keptUntil !== undefined && isFromStored(row, sender)
+      const verdict = judgeCopy(stored, past, content, isUpToDate ? { device, revision } : sender, revision)
       if (verdict.is === 'deleted' || verdict.is === 'other') return verdict.is
       const present = verdict.is === 'changed' ? verdict.record : content
       const changes = pastOf([...past, ...verdict.changes], present, content, device)
@@ -197,10 +202,7 @@ export function historyOf(db: Database, userId: number) {
     const past = row ? (JSON.parse(row.changes) as Change[]) : []
     const revision = nextRevision()
     const of = row ? undefined : sender.of
-    // Whoever sent it since has just what was deleted.
-    const isThatCopy = Boolean(
-      row?.data && sender.of && isFingerprintOf(sender.of, { ...JSON.parse(row.data), id }),
-    )
+    const isThatCopy = row !== undefined && isFromStored(row, sender)
     const isMeant = () => !row || isThatCopy || judgeDeletion(past, sender) === 'deleted'
     const changes =
       lost && !isThatCopy

@@ -91,6 +91,30 @@ describe.each(['phone', 'tablet'])('put back from a copy, and the %s comes first
   })
 })
 
+test.each(['phone', 'tablet'])(
+  'words replaced on a tablet stay so, though their phone had never heard that the server had them, and the %s comes first',
+  async (first) => {
+    const user = server.newUser()
+    const [phone, tablet] = phones
+    for (const each of phones) each.signIn(user)
+    const write = ({ history }: Device, matter: string) =>
+      history.updateHistoryRecord('qimenHistory', ({ id }) => id === 1, { matter })
+    cast(phone, 1, 'old')
+    await synchronise(phone, tablet)
+    const copy = server.db.serialize()
+    write(phone, 'replaced')
+    Object.assign(phone, { connection: 'losesAnswers', random: () => 0 })
+    await phone.smartSync()
+    phone.recover()
+    await synchronise(tablet)
+    write(tablet, 'last words')
+    await server.putBack(copy)()
+    const order = first === 'phone' ? [phone, tablet] : [tablet, phone]
+    await synchronise(...order, ...order)
+    for (const each of phones) expect(matters(each)).toEqual(['last words'])
+  },
+)
+
 test('of a note that two phones changed, both texts stay when the one that had not sent its own comes first', async () => {
   const user = server.newUser()
   const [one, other] = phones
