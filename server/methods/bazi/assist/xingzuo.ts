@@ -204,15 +204,15 @@ export function compute(cast: BaziCast): ToldReadings {
   return { xingzuoJiedu, xingzuoName: xingzuoJiedu.name }
 }
 
-/** How two signs get on by the signs between them, 0 to 6; `again` where another planet of theirs says the same. */
+/** How two signs get on by the signs between them, 0 to 6; `again` where another planet of theirs says the same, maybe some lines above. */
 const distances: [score: number, text: string, again: string][] = [
-  [78, '步调一致，一个眼神就懂，也会同时犯同样的毛病', '又在同一个星座，这一处最默契'],
-  [58, '像隔壁邻居，习惯不同，靠多问一句来磨合', '也只隔一步，做法不同，商量着来'],
-  [84, '自然投缘，互相启发，相处轻松', '也合得来，不用费力'],
-  [54, '各有主张，容易较劲，说开了反而能推动彼此', '也各有各的主意，说好这次听谁的'],
-  [92, '同一种元素，看重的东西相近，默契最好', '元素也相同，配合起来顺手'],
-  [56, '看事情的角度差得远，要紧的话多说一遍', '也想不到一处，慢慢说给对方听'],
-  [74, '性子正好相对，一个补上另一个缺的那一面', '也在对面，一人顾一头'],
+  [78, '步调一致，一个眼神就懂，也会同时犯同样的毛病', '同在一个星座，这一处最默契'],
+  [58, '像隔壁邻居，习惯不同，靠多问一句来磨合', '只隔一步，做法不同，商量着来'],
+  [84, '自然投缘，互相启发，相处轻松', '合得来，不用费力'],
+  [54, '各有主张，容易较劲，说开了反而能推动彼此', '各有各的主意，说好这次听谁的'],
+  [92, '同一种元素，看重的东西相近，默契最好', '元素相同，配合起来顺手'],
+  [56, '看事情的角度差得远，要紧的话多说一遍', '想不到一处，慢慢说给对方听'],
+  [74, '性子正好相对，一个补上另一个缺的那一面', '正好在对面，一人顾一头'],
 ]
 
 export function pair(cast: BaziCast, other: BaziCast): Partial<Told<BaziPairReadings>> {
