@@ -7,7 +7,7 @@ import { castLingqijing, lingqijingHistoryKey, type LingqijingCast } from '@/ser
 import { clockText, isoDate } from '@/utils/dates/dates'
 import { randomText } from '@/utils/random-text'
 import type { HistoryRecord } from '@/utils/records/history-storage'
-import { aheadQuery } from '@/utils/dates/cast-time'
+import { aheadToKeep } from '@/utils/dates/cast-time'
 
 const newSeed = () => `LQJ-${Date.now().toString(36)}-${randomText(6)}`
 
@@ -64,7 +64,7 @@ function recordOf(
     method,
     castDate: isoDate(moment),
     castTime: clockText(moment),
-    ...aheadQuery(moment),
+    ...aheadToKeep(moment),
     seed: method === 'random' ? meta.seed : '',
     upper,
     middle,

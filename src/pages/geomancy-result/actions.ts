@@ -5,7 +5,6 @@ import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { withReadings } from '@/utils/sharing/share-readings'
 import { chart } from './chart'
-import { aheadQuery } from '@/utils/dates/cast-time'
 
 /** What people do with the chart. */
 export const actions = defineComponent({
@@ -17,7 +16,7 @@ export const actions = defineComponent({
       : '西方地占'
     const motherKeys = asked.motherKeys.join(',')
     const matter = result?.meta.matter ?? asked.matter
-    const query = { ...asked, matter, castDate, castTime, ...aheadQuery(this.ahead), motherKeys }
+    const query = { ...asked, matter, castDate, castTime, ...this.ahead, motherKeys }
     return { title, path: pageUrlWithQuery('geomancy-result/geomancy-result', query) }
   },
   methods: {

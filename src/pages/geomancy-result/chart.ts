@@ -4,7 +4,7 @@ import { decodeQuery, type PageQuery } from '@/host/pages'
 import { ownRecord } from '@/mixins/own-record'
 import { remoteResult } from '@/mixins/remote-result'
 import { geomancyHistoryKey, requestGeomancyReading, type GeomancyCast } from '@/services/methods/geomancy'
-import { aheadIn } from '@/utils/dates/cast-time'
+import { aheadKept } from '@/utils/dates/cast-time'
 
 interface Cast {
   asked: GeomancyCast
@@ -12,7 +12,7 @@ interface Cast {
   castDate: string
   castTime: string
   /** By how much that clock is ahead. */
-  ahead: ReturnType<typeof aheadIn>
+  ahead: ReturnType<typeof aheadKept>
 }
 
 export function readCast(query: PageQuery): Cast {
@@ -30,7 +30,7 @@ export function readCast(query: PageQuery): Cast {
     },
     castDate: given('castDate'),
     castTime: given('castTime', '12:00'),
-    ahead: aheadIn(query),
+    ahead: aheadKept(query),
   }
 }
 

@@ -8,7 +8,7 @@ import { geomancyHistoryKey, type GeomancyCast } from '@/services/methods/geoman
 import { clockText, formatDateTimeMinute, isoDate } from '@/utils/dates/dates'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import { form } from './form'
-import { aheadQuery } from '@/utils/dates/cast-time'
+import { aheadToKeep } from '@/utils/dates/cast-time'
 
 /** Keeps the chart that was chosen, and opens it. */
 export const casting = defineComponent({
@@ -45,7 +45,7 @@ const recordOf = (
   method,
   castDate: isoDate(castAt),
   castTime: clockText(castAt),
-  ...aheadQuery(castAt),
+  ...aheadToKeep(castAt),
   seed: method === 'random' ? seed : '',
   motherKeys: input.motherKeys,
   title: focus.house.label,

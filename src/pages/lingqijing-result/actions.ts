@@ -6,7 +6,6 @@ import { pageUrlWithQuery } from '@/utils/charts/record-reopen'
 import { openAiChat } from '@/utils/readings/open-ai-chat'
 import { withReadings } from '@/utils/sharing/share-readings'
 import { figure } from './figure'
-import { aheadQuery } from '@/utils/dates/cast-time'
 
 /** What people do with the figure. */
 export const actions = defineComponent({
@@ -20,7 +19,7 @@ export const actions = defineComponent({
     const title = this.result ? `灵棋经 - ${this.result.gua.nameWithSuffix}` : '灵棋经'
     const path = pageUrlWithQuery('lingqijing-result/lingqijing-result', {
       ...this.meta,
-      ...aheadQuery(this.ahead),
+      ...this.ahead,
       ...this.castParams,
     })
     return { title, path }

@@ -6,7 +6,7 @@ import { lateAnswers } from '@/mixins/late-answers'
 import { ownRecord } from '@/mixins/own-record'
 import { pageFailureText } from '@/services/charts/failure-text'
 import { castLingqijing, lingqijingHistoryKey, type LingqijingCast } from '@/services/methods/lingqijing'
-import { aheadIn } from '@/utils/dates/cast-time'
+import { aheadKept } from '@/utils/dates/cast-time'
 
 /** What the casting page knew of the question. */
 interface Meta {
@@ -17,7 +17,7 @@ interface Meta {
 }
 
 /** By how much its clock is ahead. */
-type Ahead = ReturnType<typeof aheadIn>
+type Ahead = ReturnType<typeof aheadKept>
 
 interface Figure {
   meta: Meta
@@ -27,7 +27,7 @@ interface Figure {
 
 const nothing: Figure = {
   meta: { matter: '', castDate: '', castTime: '' },
-  ahead: aheadIn({}),
+  ahead: aheadKept({}),
   castParams: { method: 'random', seed: '', upper: 0, middle: 0, lower: 0 },
 }
 
@@ -35,7 +35,7 @@ const nothing: Figure = {
 export function readFigure(query: PageQuery): Figure | null {
   const given = (name: string) => decodeQuery(query[name] ?? '')
   const meta = { matter: given('matter'), castDate: given('castDate'), castTime: given('castTime') }
-  const ahead = aheadIn(query)
+  const ahead = aheadKept(query)
   if (given('method') !== 'manual')
     return { meta, ahead, castParams: { ...nothing.castParams, seed: given('seed').trim() } }
   const counts = ['upper', 'middle', 'lower'].map((part) => Number(given(part)))

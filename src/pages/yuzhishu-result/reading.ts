@@ -8,7 +8,7 @@ import { fetchYuzhishuReading } from '@/services/methods/yuzhishu'
 import { decodeUriText } from '@/utils/charts/route-params'
 import { isValidYuzhishuCast, yuzhishuHistoryKey } from '@/utils/methods/yuzhishu'
 import type { HistoryRecord } from '@/utils/records/history-storage'
-import { aheadIn } from '@/utils/dates/cast-time'
+import { aheadKept } from '@/utils/dates/cast-time'
 
 /** What the page shows beside the reading: a record, or what its address says. */
 interface CastOnPage {
@@ -60,8 +60,8 @@ export const reading = defineComponent({
       return this.record.method === 'random' ? 'random' : 'manual'
     },
     /** By how much its clock is ahead. */
-    ahead(): ReturnType<typeof aheadIn> {
-      return aheadIn(this.record)
+    ahead(): ReturnType<typeof aheadKept> {
+      return aheadKept(this.record)
     },
     dateStr(): string {
       const { dateStr, castDate = '', castTime = '' } = this.record

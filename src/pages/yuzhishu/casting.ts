@@ -18,7 +18,7 @@ import { pause } from '@/utils/pause'
 import { randomText } from '@/utils/random-text'
 import type { HistoryRecord } from '@/utils/records/history-storage'
 import { captureSession, isSessionCurrent } from '@/utils/storage/safe-storage'
-import { aheadQuery, onDeviceClock } from '@/utils/dates/cast-time'
+import { aheadToKeep, onDeviceClock } from '@/utils/dates/cast-time'
 
 /** So long the coins turn before they lie. */
 const spinMs = 1100
@@ -163,7 +163,7 @@ export const casting = defineComponent({
         hexagramIndex: hexagram.index,
         castDate,
         castTime,
-        ...aheadQuery(onDeviceClock(now)),
+        ...aheadToKeep(onDeviceClock(now)),
         dateStr: `${castDate} ${castTime}`,
         createTime: new Date().toISOString(),
         rounds: this.mode === 'random' ? copyJson(this.randomRounds) : [],

@@ -21,6 +21,7 @@ import { asSavedRecord } from '@/utils/records/saved-records'
 import type { QimenChartInfo } from '@/utils/methods/qimen-chart'
 import { historyEntryOfKey, historyEntryOfType } from '@/utils/records/history-registry'
 import { getHistoryRecords } from '@/utils/records/history-storage'
+import { safeSet } from '@/utils/storage/safe-storage'
 import type { Call, Compute } from '../../../server/frame/call'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
@@ -421,12 +422,24 @@ const lots: [key: string, casting: Component, draw: (vm: Page) => unknown][] = [
   [yuzhishuHistoryKey, yuzhishu, (vm) => vm.readCast({ first: 1, second: 2, line: 3 })],
 ]
 test.each(lots)(
-  '%s: whoever drew a lot in New York finds the pillars of that evening at home',
+  '%s: a lot has the pillars of its own place, wherever one looks at it',
   async (key, casting, draw) => {
-    const device = vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(300)
-    await draw(openPage<Page>(defineComponent({ mixins: [casting as never], render: () => null })).vm)
-    device.mockReturnValue(-480)
-    for (const url of [urls.last, reopened(key)])
-      expect((await open(url)).ahead).toEqual({ sunAhead: -780, zoneAhead: -780 })
+    const [newYork, beijing] = [300, -480]
+    const device = vi.spyOn(Date.prototype, 'getTimezoneOffset')
+    for (const [home, away, ahead] of [
+      [newYork, beijing, -780],
+      [beijing, newYork, 0],
+    ] as const) {
+      safeSet(key, [])
+      device.mockReturnValue(home)
+      await draw(openPage<Page>(defineComponent({ mixins: [casting as never], render: () => null })).vm)
+      device.mockReturnValue(away)
+      for (const url of [urls.last, reopened(key)])
+        expect((await open(url)).ahead).toEqual({ sunAhead: ahead, zoneAhead: ahead })
+    }
+    // Older ones don't say where they were drawn. The table then takes the clock of the device.
+    const [drawn] = getHistoryRecords(key)
+    safeSet(key, [{ ...drawn, sunAhead: undefined, zoneAhead: undefined }])
+    expect((await open(reopened(key))).ahead).toEqual({})
   },
 )

@@ -88,8 +88,16 @@ export function termsText(range = '', { zoneAhead }: { zoneAhead?: number }): st
   return `${unbroken} 北京时间`
 }
 
-/** For what keeps its date and time as texts: the part of a `CastTime` that these don't tell. */
-export const aheadQuery = ({ sunAhead, zoneAhead }: Pick<CastTime, 'sunAhead' | 'zoneAhead'>) => ({
+type Ahead = Pick<CastTime, 'sunAhead' | 'zoneAhead'>
+
+/** For a cast that keeps its date and time as texts: what these don't tell. Also where it is 0, see `aheadKept`. */
+export const aheadToKeep = ({ sunAhead, zoneAhead = 0 }: Ahead) => ({ sunAhead, zoneAhead })
+
+/** Nothing of casts from before January 2027, which didn't keep it: they are read by the device's clock. */
+export const aheadKept = (from: JsonRecord): Partial<Ahead> =>
+  String(from.sunAhead ?? '') ? aheadIn(from) : {}
+
+const aheadQuery = ({ sunAhead, zoneAhead }: Ahead) => ({
   sunAhead: sunAhead || undefined,
   zoneAhead: zoneAhead || undefined,
 })
