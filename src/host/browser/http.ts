@@ -36,7 +36,8 @@ export function browserHttp(): Http {
     if (signal?.aborted) abort()
     signal?.addEventListener('abort', abort)
     try {
-      return await read(await fetch(url, { ...init, body, signal: controller.signal }))
+      const keepalive = outlivesPage(url, body)
+      return await read(await fetch(url, { ...init, body, keepalive, signal: controller.signal }))
     } catch (error) {
       if (isLate) throw new HttpFailure('request timeout', 'timeout')
       if (signal?.aborted) throw new HttpFailure('request aborted', 'aborted')
@@ -82,6 +83,16 @@ export function browserHttp(): Http {
     },
   }
 }
+
+/**
+ * Browsers drop what a page sends while it closes, such as that somebody has left, unless it asks for this. Only small
+ * texts may, and in older browsers none for another server.
+ */
+const outlivesPage = (url: string, body?: BodyInit): boolean =>
+  document.hidden &&
+  typeof body === 'string' &&
+  body.length < 2000 &&
+  new URL(url, location.href).origin === location.origin
 
 /** No start needs them. */
 const ownFiles = async () => (await import('../files')).files
