@@ -6,9 +6,9 @@ import { http } from '@/host/http'
 import { pages } from '@/host/pages'
 import { readResultParams } from '@/utils/charts/result-params'
 import { loadFortuneProfile, saveFortuneProfile } from '@/utils/methods/fortune-profile'
-import { compute as calendar } from '../../../server/compute/calendar.ts'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { picked } from '../../../tests/support/picked'
+import { serveQimen } from '../../../tests/support/qimen-server'
 import FortuneCard from './fortune-card.vue'
 import FortuneForm from './fortune-form.vue'
 
@@ -20,15 +20,7 @@ test.each([
   async (birthPlace, sunAhead) => {
     openDeviceAt('http://localhost')
     signInAs(1)
-    useFake(
-      http,
-      scriptedHttp(async ({ url, body }) => ({
-        body: {
-          success: true,
-          data: url.endsWith('/calendar') ? await calendar(body as never, {} as never) : {},
-        },
-      })),
-    )
+    serveQimen()
     const open = vi.spyOn(pages, 'open').mockImplementation(() => {})
     const told = { birthDate: '1988-07-01', birthTime: '13:10', birthPlace }
     saveFortuneProfile({ name: '小满', gender: '女', ...told })
