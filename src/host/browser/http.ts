@@ -89,6 +89,7 @@ export function browserHttp(): Http {
  * texts may, and in older browsers none for another server.
  */
 const outlivesPage = (url: string, body?: BodyInit): boolean =>
+  typeof document !== 'undefined' &&
   document.hidden &&
   typeof body === 'string' &&
   body.length < 2000 &&
