@@ -27,6 +27,9 @@ test.each([
   ['his brother’s son', 'self', 1980, '侄子', 2010, 'parent'],
   ['his wife of fifty years', 'self', 1948, '老伴', 1950, 'couple'],
   ['his wife’s sister', 'self', 1985, '小姨子', 1990, 'kin'],
+  ['her husband’s younger brother', 'self', 1985, '小叔子', 1990, 'kin'],
+  ['his other half', 'self', 1985, '另一半', 1986, 'couple'],
+  ['a child’s playmate', '女儿', 2015, '小伙伴', 2015, 'friend'],
   ['his son’s girlfriend', 'self', 1970, '儿子的女朋友', 2000, 'parent'],
   ['his apprentice', 'self', 1970, '徒弟', 2000, 'friend'],
 ] as const)('%s', (_name, role, birthYear, otherRole, otherYear, expected) => {
