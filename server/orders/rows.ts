@@ -114,10 +114,13 @@ export const heldPieces = (
     .pluck()
     .get(type, String(itemId), now - payableMs, exceptOrderId) as number
 
-/** With where the money is: nobody is told that he has it before it was sent. */
+/** With where the money is, unless the staff wrote it: nobody is told that he has it before it was sent. */
 function closeReasonOf({ status, close_reason: reason }: OrderRow): string {
-  if (!reason) return ''
-  return reason + (status === 'refunding' ? '，正在原路退款' : status === 'refunded' ? '，已原路退款' : '')
+  const money = status === 'refunding' ? '正在原路退款' : status === 'refunded' ? '已原路退款' : ''
+  if (!reason || !money) return reason
+  return reason.includes('原路退款')
+    ? reason.replace('已原路退款', money)
+    : `${reason.replace(/。$/, '')}，${money}`
 }
 
 export const orderAnswer = (row: OrderRow & { shown_status: OrderStatus }): OrderAnswer => ({

@@ -163,7 +163,10 @@ test('goods are shipped or given back once, by whoever reviews it', async () => 
   await buyer.calls.post(`/order/${returned}/refund`, { reason: '买错了' })
   expect(await statusOf(buyer, returned)).toBe('refunding')
   expect(await decide(server, 'refunds', returned, true, '这次例外')).toEqual({ ok: true })
-  expect((await buyer.calls.get(`/order/${returned}`)).data.close_reason).toBe('这次例外，已原路退款')
+  const reasonShown = async () => (await buyer.calls.get(`/order/${returned}`)).data.close_reason
+  expect(await reasonShown()).toBe('这次例外，已原路退款')
+  server.db.prepare('UPDATE orders SET close_reason = ? WHERE id = ?').run('停产了，款已原路退款。', returned)
+  expect(await reasonShown()).toBe('停产了，款已原路退款。')
   expect(await decide(server, 'refunds', returned, true)).toMatchObject({ ok: false })
   expect([await statusOf(buyer, kept), await statusOf(buyer, returned), stockOf(coins)]).toEqual([
     'completed',
