@@ -4,6 +4,8 @@ import { useFake } from '@/host/capability'
 import { scriptedHttp } from '@/host/fakes'
 import { feedback } from '@/host/feedback'
 import { http } from '@/host/http'
+import { pages, type OpenPage } from '@/host/pages'
+import { keepFormOfPage } from '@/utils/account/form-over-login'
 import type { DateTimePick } from '@/utils/dates/date-time-pick'
 import { openDeviceAt, signInAs } from '../../../tests/support/device'
 import { openPage } from '../../../tests/support/open-page'
@@ -57,4 +59,14 @@ test('whoever has been logged out meanwhile is led to log in, whatever the serve
   vm.change({ avatar: 'avatar-02' })
   await vm.saveProfile()
   expect(toast.mock.calls.flat()).toEqual(['登录已失效，请重新登录'])
+})
+
+test('noon that an older version took for an hour nobody told isn’t saved as the hour', () => {
+  const page = { route: 'settings', options: {} } as OpenPage
+  vi.spyOn(pages, 'of').mockReturnValue(page)
+  const changes = { name: '周舟', birthYear: 1990, birthMonth: 5, birthDay: 6, birthHour: 12, birthMinute: 0 }
+  keepFormOfPage(page, '1', { changes, isTimeAssumed: true })
+  const { vm } = openPage<InstanceType<typeof PersonalSettings>>(PersonalSettings)
+  const saved = { nick_name: '周舟', birth_day: 6, birth_hour_num: null, birth_minute: null }
+  expect(saveBodyOf(vm.changes)).toMatchObject(saved)
 })
