@@ -103,6 +103,10 @@ test.each([
       )
     const ofGrownUps = /电话|约一顿饭|写成文字|合同|敲门/
     for (const text of told(year - 6)) expect(text).not.toMatch(ofGrownUps)
+    for (let at = 0; at < 16; at += 1)
+      expect(JSON.stringify(compare(born(at, year - 6), born(at * 3 + 1, year - 6), 'friend'))).not.toMatch(
+        /票|行程|借条/,
+      )
     for (const text of told(year - 1)) expect(text).toContain('还小，下面说的是往后几年的相处。')
   },
 )

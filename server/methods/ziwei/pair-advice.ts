@@ -96,7 +96,10 @@ const soulOf = ({ cast }: Person) => namesOf(mainStarsOf(cast, cast.soul).stars)
 
 type ByTrouble = [none: string, some: string, much: string]
 
-/** What a palace of both says, with whoever has trouble there. Children hear nothing of money. */
+/**
+ * What a palace of both says, with whoever has trouble there. Children hear nothing of money, and small ones book no
+ * journeys.
+ */
 function bothAt(people: Person[], palace: string, about: string, texts: ByTrouble): Line {
   const found = people.map((person) => ({ person, ...troubleIn(person, palace) }))
   const isMuch = found.some(({ blocked, hard }) => blocked.length || hard.length > 1)
@@ -106,7 +109,7 @@ function bothAt(people: Person[], palace: string, about: string, texts: ByTroubl
   })
   const text = texts[isMuch ? 2 : reasons.length ? 1 : 0]
   const line = `${about}：${text}（${reasons.join('，') || `两人的${palace}都没有煞忌`}）。`
-  return palace === '财帛宫' ? { text: line, child: '' } : line
+  return { text: line, child: '', youth: palace === '财帛宫' ? '' : line }
 }
 
 function whoDecides(people: Person[]): string {
