@@ -160,8 +160,8 @@ export function judgeReturn(
   // Of two words the later ones count, but who sent those may have had the older ones before his eyes.
   const isDoubtful = (name: string) => {
     const last = past.findLast(({ fields: each }) => each?.[name] !== undefined)!
-    // Whoever sent it first may never have heard that it was here before.
-    const { from = last === changes[0] && !last.was ? 0 : Infinity } = last
+    // Whoever sent it first may never have heard that it was here before, as others have told since.
+    const { from = last === changes.find(({ was: told }) => !told) ? 0 : Infinity } = last
     return from < was && stored?.[name] !== undefined && sent[name] !== undefined
   }
   const overruled = told.filter((name) => wordFields.has(name) && outcome.fields[name] !== hashes[name])

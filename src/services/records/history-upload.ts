@@ -30,6 +30,7 @@ import {
   rememberDeletion,
   withLostAgain,
   writeSyncState,
+  type SyncState,
 } from './history-sync-state'
 import { inTurn } from './history-turns'
 
@@ -69,13 +70,17 @@ export const isUploadUnanswered = ({ account }: SessionToken): boolean => unansw
 const leastBytes = 256 * 1024
 let batchBytes = HISTORY_SYNC_MAX_BYTES
 
+/** Changes when the server turns out to have been put back from a copy, and later on with each of its starts. */
+const putBackIn = ({ keptUntil, starts }: SyncState) => keptUntil && `${keptUntil} ${starts}`
+
 /** One walk through the lists, batch by batch. Between two batches the lists may change. */
 class Walk {
   /** Whatever was sent or refused isn't tried again. */
   readonly #handled = new Set<string>()
   #listsDone = 0
+  #putBack = putBackIn(readSyncState())
 
-  constructor(readonly scope: UploadScope) {}
+  constructor(private scope: UploadScope) {}
 
   #nameOf = (type: string, id: number | string) => `${type}:${id}`
 
@@ -87,8 +92,14 @@ class Walk {
 
   /** What was deleted here, and the records that the server lacks. */
   *changedItems(): Generator<HistoryUploadItem> {
-    const { types, ids } = this.scope
     const state = readSyncState()
+    if (putBackIn(state) !== this.#putBack) {
+      // Nobody may come back to the app for hours, so the next cast brings along all that the server has lost.
+      this.#putBack = putBackIn(state)
+      this.#listsDone = 0
+      this.scope = {}
+    }
+    const { types, ids } = this.scope
     const deletions = listDeletions(state)
     const isOpen = ({ type, id }: HistoryDeletion) =>
       (!types || types.has(type)) &&

@@ -82,3 +82,27 @@ test('once nobody writes, phones and tabs ask for little, also after a restored 
     expect(notes.listLiveNotes()).toHaveLength(12)
   }
 }, 120_000)
+
+test('after a restored copy the next cast brings along what was lost, without anybody coming back to the app', async () => {
+  vi.stubGlobal('fetch', server.fetch)
+  const user = server.newUser()
+  const [phone] = phones
+  phone!.signIn(user)
+  phone!.open()
+  const cast = (matter: string) =>
+    phone!.history.saveHistoryRecord('qimenHistory', { id: Date.now(), matter, createTime: Date.now() })
+  const kept = async () => {
+    const { data } = await server.as(user.accessToken).get('/paipan/history-sync')
+    return (data.records.qimen ?? []).map(({ matter }: { matter: string }) => matter).toSorted()
+  }
+  cast('before')
+  await pass(20)
+  const copy = server.db.serialize()
+  cast('lost')
+  await pass(20)
+  expect(await kept()).toEqual(['before', 'lost'])
+  await outsideTime(server.putBack(copy))
+  cast('since then')
+  await pass(10)
+  expect(await kept()).toEqual(['before', 'lost', 'since then'])
+}, 60_000)
