@@ -79,3 +79,15 @@ for (const { what, fillFor, add, change } of full)
     expect(await add(user)).toMatchObject({ code: 400, msg: expect.stringContaining('已满') })
     expect(await change(user)).toMatchObject({ code: 0 })
   })
+
+test('nor can an account that is full of casts note without end what it deleted', async () => {
+  const { id, accessToken } = server.newUser()
+  full[0]!.fillFor(id)
+  const count = server.db.prepare('SELECT count(*) FROM history_records WHERE user_id = ?').pluck()
+  const remove = (...ids: (number | string)[]) => {
+    const records = ids.map((each) => ({ type: 'bazi', id: each, data: null, revision: 0 }))
+    return server.as(accessToken).post('/paipan/history-sync', { records, sender: 'phone' })
+  }
+  expect(await remove(300_000, 'never-was')).toMatchObject({ code: 0 })
+  expect(count.get(id)).toBe(100_000)
+})

@@ -22,13 +22,22 @@ const kinds = {
   },
 }
 
-/** Call the answer before each new one: it refuses the first that finds no room. */
-export function roomFor(db: Database, userId: number, kind: keyof typeof kinds): () => void {
-  const { most, refusal, from } = kinds[kind]
+/** Call the answer before each new one: it takes the room, and says whether there was any. */
+export function roomLeft(db: Database, userId: number, kind: keyof typeof kinds): () => boolean {
+  const { most, from } = kinds[kind]
   let count: number | undefined
   return () => {
     count ??= db.prepare(`SELECT count(*) FROM ${from}`).pluck().get(userId) as number
-    if (count >= most) throw new Refusal(refusal)
+    if (count >= most) return false
     count += 1
+    return true
+  }
+}
+
+/** The same for what its user made: the first that finds no room is refused. */
+export function roomFor(db: Database, userId: number, kind: keyof typeof kinds): () => void {
+  const takeRoom = roomLeft(db, userId, kind)
+  return () => {
+    if (!takeRoom()) throw new Refusal(kinds[kind].refusal)
   }
 }

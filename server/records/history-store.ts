@@ -10,7 +10,7 @@ import {
 } from '../../contracts/records/history-sync.ts'
 import { isFingerprintOf } from '../../contracts/records/fingerprint.ts'
 import { isRecord, type JsonRecord } from '../../contracts/read.ts'
-import { roomFor } from '../accounts/room.ts'
+import { roomFor, roomLeft } from '../accounts/room.ts'
 import { inPieces } from '../frame/turns.ts'
 import { forgetCase } from './case-store.ts'
 import { freeId, replaceId, replacedId } from './record-ids.ts'
@@ -174,15 +174,18 @@ export function historyOf(db: Database, userId: number) {
     write({ ...row, revision, title: '', summary: '', data: null, changes: JSON.stringify(changes) })
   }
 
-  function removeItem(item: HistoryDeletion & JsonRecord, sender: Sender): void {
+  function removeItem(item: HistoryDeletion & JsonRecord, sender: Sender, takeRoom: () => boolean): void {
     const { type } = item
     const tool = toolOfCases(type)
     if (tool) return forgetCase(db, userId, tool, item.id)
     if (!knownTypes.has(type)) return
     // By a text id the device calls a cast whose new one it never heard, and which the server may have lost together with that.
-    const id = isPositiveIntegerId(item.id)
+    const known = isPositiveIntegerId(item.id)
       ? item.id
-      : (replacedId(db, scopeOf(type), item.id, sender.device) ?? newIdFor(type, item.id, ''))
+      : (replacedId(db, scopeOf(type), item.id, sender.device) ?? replacedId(db, scopeOf(type), item.id))
+    // A program could delete without end what never was.
+    if ((known === undefined || isUnknown(type, known, sender)) && !takeRoom()) return
+    const id = known ?? newIdFor(type, item.id, '')
     if (sender.keptUntil !== undefined || isUnknown(type, id, sender)) removeLost({ ...item, id }, sender)
     else remove(String(id), type, sender)
   }
@@ -276,9 +279,10 @@ export function historyOf(db: Database, userId: number) {
       }
       const kept: UploadMapping[] = []
       const takeRoom = roomFor(db, userId, 'casts')
+      const takeRoomOfDeleted = roomLeft(db, userId, 'casts')
       const keepNext = (item: unknown) => {
         if (!isRecord(item)) return
-        if (isDeletion(item)) return removeItem(item, senderOf(item))
+        if (isDeletion(item)) return removeItem(item, senderOf(item), takeRoomOfDeleted)
         const mapping = keep(item, senderOf(item), takeRoom)
         if (mapping) kept.push(mapping)
       }

@@ -1,4 +1,4 @@
-import { type ZiweiConfig } from '../../../contracts/ziwei/chart.ts'
+import type { ZiweiConfig } from '../../../contracts/ziwei/chart.ts'
 import { genderWord } from '../../../contracts/records/gender.ts'
 import { flag, isRecord, text, type JsonRecord } from '../../../contracts/read.ts'
 import { trueSolarTime } from '../../calendar/clock-time.ts'
