@@ -134,6 +134,8 @@ export type MangpaiKoujue = Of<typeof mangpaiKoujue>
 /** What the server sends: the element counts stand among the rules. */
 export interface HehunAnswer extends Omit<HehunResult, 'dimensions' | 'wuxing'> {
   dimensions: Partial<Record<HehunRule, HehunItem>> & Pick<HehunResult, 'wuxing'>
+  /** They are no couple and no partners. Older pages don't read `relation`, and would head a father and his daughter 合婚. */
+  isOfKin: boolean
 }
 
 export function readHehunResult(answer: unknown): HehunResult {

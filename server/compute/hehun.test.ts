@@ -225,6 +225,8 @@ describe('a father and his daughter', () => {
   ])('%s, read nothing of a wedding', (_name, birth, more, expected) => {
     const { relation, said } = meet(birth, more)
     expect(relation).toBe(expected)
+    // By it older pages head the two.
+    expect(said).toContain('"isOfKin":true')
     expect(said).not.toMatch(/婚|夫|妻|配偶|桃花|出资|天作之合|再定/)
   })
   test('who is grown up, and of whom nobody said whose daughter she is', () =>

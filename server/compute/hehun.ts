@@ -147,6 +147,7 @@ export const compute: Compute = ({ baziA, baziB, genderA, genderB, ...asked }): 
     passCount,
     totalCount: items.length,
     relation: aim,
+    isOfKin: aim !== 'couple' && aim !== 'work',
     // It speaks of husband and wife.
     mangpaiKoujue: aim === 'couple' ? oldMethod(one, other) : null,
   }
