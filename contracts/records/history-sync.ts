@@ -80,6 +80,11 @@ export interface HistorySyncItem {
   isAgain?: boolean
   /** The fingerprint of the cast as device and server last had it: by that a server that has lost it knows it again. */
   of?: string
+  /**
+   * The device can't tell whether this is the server's cast with that id or one that was made here in the same moment: all
+   * it has noted is that the server's was about to come.
+   */
+  isUnsure?: boolean
 }
 
 /** Something that the user has deleted: a cast, or a case, whose type is that of `typeOfCases`. */

@@ -273,9 +273,10 @@ export function historyOf(db: Database, userId: number) {
         const isLostNow = lostAfter !== undefined && agreed > lostAfter
         const until = isLostNow ? lostAfter : (numberIn(item.keptUntil) ?? lostAfter)
         const of = textOf(item.of).slice(0, longestFingerprint) || undefined
-        if (until !== undefined && agreed > until) return { device, revision, of, keptUntil: until, agreed }
+        const sender = { device, of, isUnsure: item.isUnsure === true }
+        if (until !== undefined && agreed > until) return { ...sender, revision, keptUntil: until, agreed }
         // What came since has lower revisions where the clock is behind, and the device hasn't heard of it.
-        return { device, revision: revision && Math.min(revision, lostAfter ?? revision), of }
+        return { ...sender, revision: revision && Math.min(revision, lostAfter ?? revision) }
       }
       const kept: UploadMapping[] = []
       const takeRoom = roomFor(db, userId, 'casts')

@@ -48,6 +48,7 @@ export interface Sender {
   agreed?: number
   /** See `HistorySyncItem`. */
   of?: string
+  isUnsure?: boolean
 }
 
 export type Verdict =
@@ -304,6 +305,7 @@ export function judgeCopy(
   revision: number,
 ): Verdict {
   const hashes = hashesOf(sent)
+  if (sender.isUnsure && !isSameCast(changes, hashes)) return { is: 'other' }
   const present = replay(changes)!.fields
   const heard = knownTo(changes, sender)
   const former = heard ?? formerState(changes, hashes)

@@ -30,6 +30,7 @@ import { deleteAnew } from './history-deletions'
 import { applyRecordMappings } from './history-remap'
 import { renewHistorySender } from './history-sender'
 import {
+  announced,
   differencesOf,
   fingerprintIn,
   isInStep,
@@ -215,11 +216,14 @@ async function announceNew(versions: RecordVersions, session: SessionToken): Pro
 
 const announcements = (added: [id: string, version: RecordVersion][]) =>
   Object.fromEntries(
-    added.map(([id, { revision, changedAt }]) => [id, ['', revision || null, changedAt] as SyncedRecord]),
+    added.map(([id, { revision, changedAt }]) => [
+      id,
+      [announced, revision || null, changedAt] as SyncedRecord,
+    ]),
   )
 
 const withoutAnnounced = (records: Record<string, SyncedRecord> = {}) =>
-  Object.fromEntries(Object.entries(records).filter(([, [fingerprint]]) => fingerprint))
+  Object.fromEntries(Object.entries(records).filter(([, [fingerprint]]) => fingerprint !== announced))
 
 interface MergedList {
   list: HistoryRecord[]

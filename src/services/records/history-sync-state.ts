@@ -66,6 +66,9 @@ export function writeSyncState(state: SyncState, session: SessionToken): boolean
   return safeSet(syncStateKey, state, { maxSize, session })
 }
 
+/** In place of the fingerprint of a record that the server has told of, and that may not have come into its list. */
+export const announced = ''
+
 /** Before the fingerprint of a record that has to be sent although nobody has worked on it. */
 const againMark = '!'
 
@@ -85,7 +88,7 @@ export function withLostAgain(
     return [againMark + fingerprint.replace(againMark, ''), revision, agreed ?? (revision || heard)]
   }
   const records = Object.entries(state.records).map(([type, ofType]) => {
-    const fetched = Object.entries(ofType).filter(([, [fingerprint]]) => fingerprint)
+    const fetched = Object.entries(ofType).filter(([, [fingerprint]]) => fingerprint !== announced)
     return [type, Object.fromEntries(fetched.map(([id, synced]) => [id, marked(synced)]))]
   })
   const revision = Math.min(state.revision, keptUntil)
@@ -170,7 +173,7 @@ export function knowledgeOf(
   state: SyncState,
   type: string,
   id: number | string,
-): { revision?: number; agreed?: number; keptUntil?: number } {
+): { revision?: number; agreed?: number; keptUntil?: number; isUnsure?: boolean } {
   const { revision, records, keptUntil } = state
   const synced = records[type]?.[id]
   if (synced) {
@@ -179,6 +182,7 @@ export function knowledgeOf(
       ...(known !== null && { revision: known }),
       ...(agreed !== undefined && { agreed }),
       ...(fingerprint.startsWith(againMark) && { keptUntil }),
+      ...(fingerprint === announced && { isUnsure: true }),
     }
   }
   // It was deleted there, and another tab still worked on it. The device may have a new name by now, and isn't known again.

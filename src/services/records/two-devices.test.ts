@@ -38,6 +38,8 @@ const mended = [
   101300323,
   // Another phone had cast in the same moment, and one tab hadn't heard that its own cast got another number.
   58000035,
+  // Two cast in the same moment, and a tab of a full phone took its own cast for the other one, which it was fetching.
+  174000549,
   // The server was put back twice in a row, and what one phone had said to the AI was lost to what the other said later.
   400067,
   // Put back twice, it took a deletion for older than what the copy had.
