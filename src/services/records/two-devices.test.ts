@@ -30,6 +30,8 @@ const mended = [
   // other deleted it there.
   61048,
   62233, 41100666,
+  // One tab deleted a cast again while the other heard that the server had it, and it was back.
+  174000055,
   // Two tabs wrote on one note, and only the text of one was kept.
   52300035,
   // A full phone had no room to note what it has in common with the server, but for having fetched all.

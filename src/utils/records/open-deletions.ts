@@ -16,34 +16,55 @@ const maxSize = 1024 * 1024
 /** Ids as text, by record type. */
 export type OpenDeletions = Record<string, string[]>
 
-export function listOpenDeletions(): OpenDeletions {
+/**
+ * As it is stored. An id stands in a list of its own when its cast was deleted again before the server had confirmed the
+ * first time, and bare after a third. Another tab that closes the former deletion at that moment leaves this one open.
+ */
+type Entry = string | [id: string]
+
+function readEntries(): Record<string, Entry[]> {
   const stored = safeGet(openDeletionsKey)
   if (!isRecord(stored)) return {}
+  const entryOf = (entry: unknown): Entry => (Array.isArray(entry) ? [String(entry)] : String(entry))
   return Object.fromEntries(
-    Object.entries(stored).map(([type, ids]) => [type, Array.isArray(ids) ? ids.map(String) : []]),
+    Object.entries(stored).map(([type, entries]) => [
+      type,
+      Array.isArray(entries) ? entries.map(entryOf) : [],
+    ]),
   )
 }
+
+export const listOpenDeletions = (): OpenDeletions =>
+  Object.fromEntries(
+    Object.entries(readEntries()).map(([type, entries]) => [type, [...new Set(entries.map(String))]]),
+  )
 
 /** False when storage refused it. Guests have nothing on the server, so there is nothing to note. */
 function changeOpenDeletions(
   type: string,
-  change: (ids: string[]) => string[],
+  change: (entries: Entry[]) => Entry[],
   session?: SessionToken,
 ): boolean {
   if (currentAccountId() === 'guest') return true
-  const open = listOpenDeletions()
+  const open = readEntries()
   const before = open[type] ?? []
-  const ids = [...new Set(change(before))]
-  if (ids.join() === before.join()) return true
-  return safeSet(openDeletionsKey, { ...open, [type]: ids }, { maxSize, session })
+  const entries = change(before)
+  if (JSON.stringify(entries) === JSON.stringify(before)) return true
+  return safeSet(openDeletionsKey, { ...open, [type]: entries }, { maxSize, session })
 }
 
 export const noteDeletions = (type: string, ids: readonly string[]): boolean =>
-  changeOpenDeletions(type, (open) => [...open, ...ids])
+  changeOpenDeletions(type, (open) => {
+    const noted = new Set(ids)
+    const again = (entry: Entry): Entry => (Array.isArray(entry) ? entry[0] : [entry])
+    const present = new Set(open.map(String))
+    const former = open.map((entry) => (noted.has(String(entry)) ? again(entry) : entry))
+    return [...former, ...[...noted].filter((id) => !present.has(id))]
+  })
 
 export const closeDeletions = (type: string, ids: readonly string[], session?: SessionToken): boolean =>
-  changeOpenDeletions(type, (open) => open.filter((id) => !ids.includes(id)), session)
+  changeOpenDeletions(type, (open) => open.filter((entry) => !ids.includes(String(entry))), session)
 
 /** The server keeps a record under another id than the one that was deleted here. */
 export const moveDeletion = (type: string, oldId: string, newId: string, session?: SessionToken): boolean =>
-  changeOpenDeletions(type, (open) => open.map((id) => (id === oldId ? newId : id)), session)
+  changeOpenDeletions(type, (open) => open.map((entry) => (String(entry) === oldId ? newId : entry)), session)
