@@ -5,7 +5,7 @@ import { storage } from '@/host/storage'
 import { recordMappingsKey } from '@/utils/cases/case-flow'
 import { historyEntryOfType } from '@/utils/records/history-registry'
 import { getHistoryRecords, historyMaxBytes, type HistoryRecord } from '@/utils/records/history-storage'
-import { listOpenDeletions, openDeletionsKey, type OpenDeletions } from '@/utils/records/open-deletions'
+import { listOpenDeletions, openDeletionsIn, openDeletionsKey } from '@/utils/records/open-deletions'
 import type { AccountMergeOrigin, RecordIdMapping } from '@/utils/records/record-content'
 import { recordListKind } from '@/utils/cases/record-lists'
 import {
@@ -137,7 +137,7 @@ function joined(entry: OwnedEntry, account: JoinedAccount): Writes {
  */
 function deletedAgain(entry: OwnedEntry, { ids, state }: JoinedAccount): Writes {
   const open = listOpenDeletions()
-  const lists = Object.entries(valueOf(entry) as OpenDeletions).flatMap(([type, oldIds]): Writes => {
+  const lists = Object.entries(openDeletionsIn(valueOf(entry))).flatMap(([type, oldIds]): Writes => {
     const tool = toolOfCases(type)
     if (tool) {
       const moved = oldIds.flatMap((oldId) => ids.find('case', tool, oldId) ?? [])

@@ -22,8 +22,7 @@ export type OpenDeletions = Record<string, string[]>
  */
 type Entry = string | [id: string]
 
-function readEntries(): Record<string, Entry[]> {
-  const stored = safeGet(openDeletionsKey)
+function entriesIn(stored: unknown): Record<string, Entry[]> {
   if (!isRecord(stored)) return {}
   const entryOf = (entry: unknown): Entry => (Array.isArray(entry) ? [String(entry)] : String(entry))
   return Object.fromEntries(
@@ -34,10 +33,13 @@ function readEntries(): Record<string, Entry[]> {
   )
 }
 
-export const listOpenDeletions = (): OpenDeletions =>
+/** Also from what is stored for another account. */
+export const openDeletionsIn = (stored: unknown): OpenDeletions =>
   Object.fromEntries(
-    Object.entries(readEntries()).map(([type, entries]) => [type, [...new Set(entries.map(String))]]),
+    Object.entries(entriesIn(stored)).map(([type, entries]) => [type, [...new Set(entries.map(String))]]),
   )
+
+export const listOpenDeletions = (): OpenDeletions => openDeletionsIn(safeGet(openDeletionsKey))
 
 /** False when storage refused it. Guests have nothing on the server, so there is nothing to note. */
 function changeOpenDeletions(
@@ -46,7 +48,7 @@ function changeOpenDeletions(
   session?: SessionToken,
 ): boolean {
   if (currentAccountId() === 'guest') return true
-  const open = readEntries()
+  const open = entriesIn(safeGet(openDeletionsKey))
   const before = open[type] ?? []
   const entries = change(before)
   if (JSON.stringify(entries) === JSON.stringify(before)) return true
