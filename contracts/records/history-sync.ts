@@ -76,6 +76,8 @@ export interface HistorySyncItem {
    * before that.
    */
   keptUntil?: number
+  /** The server's last start that the device knew before that, 0 for none. */
+  start?: number
   /** Nobody has changed it here since, and it only comes again: what others wrote later stands. */
   isAgain?: boolean
   /** The fingerprint of the cast as device and server last had it: by that a server that has lost it knows it again. */

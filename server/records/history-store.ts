@@ -14,7 +14,7 @@ import { roomFor, roomLeft } from '../accounts/room.ts'
 import { inPieces } from '../frame/turns.ts'
 import { forgetCase } from './case-store.ts'
 import { freeId, replaceId, replacedId } from './record-ids.ts'
-import { keptUntil, newestFor, revisionAfter, startsOf, type Heard } from './revisions.ts'
+import { keptUntil, newestFor, revisionAfter, startedAt, startsOf, type Heard } from './revisions.ts'
 import {
   firstChange,
   judgeCopy,
@@ -274,7 +274,10 @@ export function historyOf(db: Database, userId: number) {
         const until = isLostNow ? lostAfter : (numberIn(item.keptUntil) ?? lostAfter)
         const of = textOf(item.of).slice(0, longestFingerprint) || undefined
         const sender = { device, of, isUnsure: item.isUnsure === true }
-        if (until !== undefined && agreed > until) return { ...sender, revision, keptUntil: until, agreed }
+        if (until !== undefined && agreed > until) {
+          const start = startedAt(db, numberIn(item.start))
+          return { ...sender, revision, keptUntil: until, agreed, start }
+        }
         // What came since has lower revisions where the clock is behind, and the device hasn't heard of it.
         return { ...sender, revision: revision && Math.min(revision, lostAfter ?? revision) }
       }

@@ -25,6 +25,8 @@ export interface Change {
   isWhole?: true
   /** It is older than the revision says: the server was put back from a copy, and was told of it again. */
   was?: number
+  /** With `was`: see `Sender`. */
+  start?: number
   /**
    * It goes on from the record as it was at that revision, which the server has lost: some of what it says may be just as
    * old.
@@ -46,6 +48,8 @@ export interface Sender {
   keptUntil?: number
   /** The record's revision, then, that the device has gone on from. */
   agreed?: number
+  /** When the last start was of which the device knew before the server was put back. */
+  start?: number
   /** See `HistorySyncItem`. */
   of?: string
   isUnsure?: boolean
@@ -140,14 +144,15 @@ export function judgeReturn(
 ): Verdict {
   const hashes = hashesOf(sent)
   if (changes.length && !isSameCast(changes, hashes)) return { is: 'other' }
-  const { device, keptUntil } = sender
+  const { device, keptUntil, start } = sender
   // What was fetched is all that there was. What was sent has changed a few fields, and others may have changed the rest.
   const isWhole = (sender.revision ?? 0) >= was
   const base = isWhole ? undefined : knownTo(changes, { ...sender, device: '' })?.fields
   const names = Object.keys({ ...base, ...hashes })
   const told = names.filter((name) => (hashes[name] ?? '') !== (base?.[name] ?? ''))
   const fields = Object.fromEntries(told.map((name) => [name, hashes[name] ?? '']))
-  const past = insertLost(changes, { revision, was, device, fields, ...(isWhole && { isWhole }) }, keptUntil)
+  const lost = { revision, was, start, device, fields, ...(isWhole && { isWhole }) }
+  const past = insertLost(changes, lost, keptUntil)
   const outcome = replay(past)!
   if (outcome.isDeleted) return { is: 'deleted' }
   // Whoever went on with the conversation here may not have seen what was said before.
@@ -160,14 +165,21 @@ export function judgeReturn(
     past.push({ revision, device: '', fields: { [chatField]: hashOf(chat) } })
   // Of two words the later ones count, but who sent those may have had the older ones before his eyes.
   const isDoubtful = (name: string) => {
-    const last = past.findLast(({ fields: each }) => each?.[name] !== undefined)!
+    const isOf = ({ fields: each }: Change) => each?.[name] !== undefined
+    const last = past.findLast(isOf)!
+    const other = last === lost ? changes.findLast(isOf) : lost
+    // Put back twice, and with its clock ahead before, the server gave lower revisions to what came later.
+    if (last.was && other?.was && other.start! > last.start!) return true
     // Whoever sent it first may never have heard that it was here before, as others have told since.
     const { from = last === changes.find(({ was: told }) => !told) ? 0 : Infinity } = last
-    return from < was && stored?.[name] !== undefined && sent[name] !== undefined
+    return last !== lost && from < was
   }
-  const overruled = told.filter((name) => wordFields.has(name) && outcome.fields[name] !== hashes[name])
+  const isTwofold = (name: string) =>
+    wordFields.has(name) && stored?.[name] !== undefined && sent[name] !== undefined
   const both = Object.fromEntries(
-    overruled.filter(isDoubtful).map((name) => [name, bothWords(name, sent[name], stored![name])]),
+    told
+      .filter((name) => isTwofold(name) && stored![name] !== sent[name] && isDoubtful(name))
+      .map((name) => [name, bothWords(name, sent[name], stored![name])]),
   )
   if (Object.keys(both).length) past.push({ revision, device: '', fields: hashesOf(both) })
   const present = replay(past)!

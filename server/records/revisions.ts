@@ -72,6 +72,15 @@ export function revisionAfter(db: Database, last: number, count = 1): number {
   return first
 }
 
+/** When the server started so. A start that it has lost came after all that it knows. */
+export const startedAt = (db: Database, run?: number): number | undefined =>
+  run
+    ? (db
+        .prepare('SELECT coalesce(max(CASE run WHEN ? THEN at END), max(at)) FROM server_starts')
+        .pluck()
+        .get(run) as number)
+    : undefined
+
 /** Up to where the server still has everything of which a device has heard. Undefined when nothing is lost. */
 export function keptUntil(db: Database, { revision, starts }: Heard): number | undefined {
   const run = runOf(db)

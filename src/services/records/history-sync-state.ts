@@ -19,9 +19,10 @@ const maxSize = 5 * 1024 * 1024
 
 /**
  * The record as it was then, up to which revision its other versions are known, null when nobody can tell, and the
- * account's revision by then, which older versions didn't note.
+ * account's revision by then, which older versions didn't note. Of one that has to be sent again also the last start that was
+ * known before the server was put back.
  */
-export type SyncedRecord = [fingerprint: string, revision: number | null, agreed?: number]
+export type SyncedRecord = [fingerprint: string, revision: number | null, agreed?: number, start?: number]
 
 export interface SyncState {
   /** Everything up to here has been fetched. 0 before the first complete restore. */
@@ -81,11 +82,12 @@ export function withLostAgain(
   { keptUntil, starts }: { keptUntil: number; starts: string },
 ): SyncState {
   const heard = newestHeard(state)
-  const marked = ([fingerprint, revision, agreed]: SyncedRecord): SyncedRecord => {
+  const lastStart = Number(state.starts?.split('.').at(-1) ?? 0)
+  const marked = ([fingerprint, revision, agreed, start = lastStart]: SyncedRecord): SyncedRecord => {
     if (agreed !== undefined && agreed <= keptUntil && !fingerprint.startsWith(againMark))
       return [fingerprint, revision && Math.min(revision, keptUntil), agreed]
     // Older versions noted no revision of a cast that was only sent.
-    return [againMark + fingerprint.replace(againMark, ''), revision, agreed ?? (revision || heard)]
+    return [againMark + fingerprint.replace(againMark, ''), revision, agreed ?? (revision || heard), start]
   }
   const records = Object.entries(state.records).map(([type, ofType]) => {
     const fetched = Object.entries(ofType).filter(([, [fingerprint]]) => fingerprint !== announced)
@@ -173,15 +175,15 @@ export function knowledgeOf(
   state: SyncState,
   type: string,
   id: number | string,
-): { revision?: number; agreed?: number; keptUntil?: number; isUnsure?: boolean } {
+): { revision?: number; agreed?: number; keptUntil?: number; start?: number; isUnsure?: boolean } {
   const { revision, records, keptUntil } = state
   const synced = records[type]?.[id]
   if (synced) {
-    const [fingerprint, known, agreed] = synced
+    const [fingerprint, known, agreed, start] = synced
     return {
       ...(known !== null && { revision: known }),
       ...(agreed !== undefined && { agreed }),
-      ...(fingerprint.startsWith(againMark) && { keptUntil }),
+      ...(fingerprint.startsWith(againMark) && { keptUntil, start }),
       ...(fingerprint === announced && { isUnsure: true }),
     }
   }

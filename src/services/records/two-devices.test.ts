@@ -78,6 +78,8 @@ const mended = [
   141000101,
   // It heard of newer words after it had heard from a phone that only had the old ones.
   94100153, 95100071,
+  // Its clock had been ahead, and what it took after it was put back got lower revisions than what that had replaced.
+  152000306,
 ]
 if (!SEED && !process.env.SEEDS) seeds.push(...mended)
 
