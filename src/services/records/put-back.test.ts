@@ -232,3 +232,27 @@ test('a server that started with its clock ahead, and then at the right time, ha
   expect(texts(other)).toEqual(['first', 'second'])
   expect(asked.mock.calls.length).toBeLessThan(40)
 })
+
+test.each(['phone', 'tablet'])(
+  'put back twice, with its clock an hour ahead before, the server keeps the newer words, and the %s comes first',
+  async (first) => {
+    const user = server.newUser()
+    const [phone, tablet] = phones
+    for (const each of phones) each.signIn(user)
+    const copy = server.db.serialize()
+    server.setClock(3_600_000)
+    cast(phone, 1, 'first')
+    Object.assign(phone, { connection: 'losesAnswers', random: () => 0 })
+    await phone.smartSync()
+    phone.recover()
+    await synchronise(tablet)
+    server.setClock(0)
+    await server.putBack(copy)()
+    phone.history.updateHistoryRecord('qimenHistory', ({ id }) => id === 1, { matter: 'second' })
+    await synchronise(phone)
+    await server.putBack(copy)()
+    const order = first === 'phone' ? [phone, tablet] : [tablet, phone]
+    await synchronise(...order, ...order)
+    for (const each of phones) expect(matters(each)).toEqual([expect.stringContaining('second')])
+  },
+)
