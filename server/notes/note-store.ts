@@ -98,7 +98,13 @@ export function notesOf(db: Database, userId: number) {
         ? undefined
         : keptUntil(db, { ...heard, revision: Math.max(after, heard.revision) })
       if (lostAfter !== undefined)
-        return { notes: [], cursor: Math.min(after, lostAfter), until: lostAfter, hasMore: false, starts: '' }
+        return {
+          notes: [],
+          cursor: Math.min(after, lostAfter),
+          until: lostAfter,
+          hasMore: false,
+          starts: startsOf(db),
+        }
       const until = askedUntil || newestFor(db, heard, lastRevisionOf(db, userId))
       const waiting = db
         .prepare(

@@ -1,4 +1,4 @@
-import type { LostNote, NoteMutation, ServerNote } from '@contracts/records/notes'
+import type { LostNote, NoteChangesPage, NoteMutation, ServerNote } from '@contracts/records/notes'
 import {
   conflictText,
   makeNoteId,
@@ -186,8 +186,13 @@ export function queueWhole(state: InspirationNotesState, note: InspirationNote, 
  * The server was put back from a copy, and knows everything only up to that revision. It gets each later note as it is
  * here. Where other devices were faster, it compares the two.
  */
-export function resendSince(state: InspirationNotesState, revision: number, account: string): void {
-  Object.assign(state, { cursor: Math.min(state.cursor, revision), starts: '' })
+export function resendSince(
+  state: InspirationNotesState,
+  { until: revision, starts }: Pick<NoteChangesPage, 'until' | 'starts'>,
+  account: string,
+): void {
+  // With the starts a second copy is noticed, too, that comes before the next page.
+  Object.assign(state, { cursor: Math.min(state.cursor, revision), starts })
   for (const note of state.notes) {
     if (!(note.revision > revision)) continue
     const waiting = takeWaiting(state, note.id, note)

@@ -184,7 +184,7 @@ async function fetchChanges(run: Run, after: number, until = 0): Promise<NoteCha
   // A server that says so again would say it for ever.
   if (run.isResent) throw new Error('没有完成，请稍后再试')
   run.isResent = true
-  changeState(run, (state) => resendSince(state, page.until, run.account))
+  changeState(run, (state) => resendSince(state, page, run.account))
   return undefined
 }
 

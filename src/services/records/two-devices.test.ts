@@ -46,7 +46,9 @@ const mended = [
   400067,
   // Put back twice, it took a deletion for older than what the copy had.
   131000591,
-  // It had taken casts in between, and no phone sent them again.
+  // It had taken notes in between, and no phone sent them again.
+  201000560,
+  // The same with casts.
   300212, 700058,
   // Its clock was behind, and what a phone had told it again passed for older than it was.
   700115,
