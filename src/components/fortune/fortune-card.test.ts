@@ -12,6 +12,8 @@ import { serveQimen } from '../../../tests/support/qimen-server'
 import FortuneCard from './fortune-card.vue'
 import FortuneForm from './fortune-form.vue'
 
+const client = { name: '老周', gender: 1 as const, role: '客户', birthYear: 1960, birthMonth: 5, birthDay: 6 }
+
 test.each([
   ['', undefined],
   ['美国纽约', -780],
@@ -47,14 +49,6 @@ test('a look at a client’s day leaves the user’s own name and birth alone, h
   saveFortuneProfile({ name: '小满', gender: '女', birthDate: '1988-07-01', birthTime: '13:10' })
   const card = shallowMount(FortuneCard)
   const { vm } = card
-  const client = {
-    name: '老周',
-    gender: 1 as const,
-    role: '客户',
-    birthYear: 1960,
-    birthMonth: 5,
-    birthDay: 6,
-  }
   vm.onMemberSelected(picked({ ...client, birthHour: 8, birthMinute: 30 }))
   expect(vm.displayName).toBe('老周')
   const sentOf = (name: string) =>
@@ -79,14 +73,6 @@ test('whoever is picked in the form of a new account is only looked at', async (
   const card = shallowMount(FortuneCard, { global: { stubs: { FortuneForm: false } } })
   await vi.waitFor(() => expect(card.findComponent(FortuneForm).exists()).toBe(true))
   const form = card.findComponent(FortuneForm)
-  const client = {
-    name: '老周',
-    gender: 1 as const,
-    role: '客户',
-    birthYear: 1960,
-    birthMonth: 5,
-    birthDay: 6,
-  }
   form.vm.onMemberSelected(picked({ ...client, birthHour: 8, birthMinute: 30 }))
   form.vm.saveProfile()
   expect([card.vm.displayName, loadFortuneProfile()]).toEqual(['老周', null])

@@ -13,6 +13,15 @@ import { takeChart } from '../ai-chat/intake'
 import { birthOfTexts, noBirth } from '@/utils/people/birth'
 import ZeriPage from './zeri.vue'
 
+/** As the server computes them. */
+const useRealAnswers = () =>
+  useFake(
+    http,
+    scriptedHttp(async ({ body }) => ({
+      body: { success: true, data: await compute(body as never, { now: Date.now } as Call) },
+    })),
+  )
+
 test('who taps before the undertakings have come gets days for the first one, and isn’t told to choose', async () => {
   const said: unknown[] = []
   useFake(storage, memoryStorage())
@@ -21,12 +30,7 @@ test('who taps before the undertakings have come gets days for the first one, an
     showLoading: () => {},
     hideLoading: () => {},
   })
-  useFake(
-    http,
-    scriptedHttp(async ({ body }) => ({
-      body: { success: true, data: await compute(body as never, { now: Date.now } as Call) },
-    })),
-  )
+  useRealAnswers()
   vi.spyOn(pages, 'prepare').mockReturnValue()
   const { vm } = openPage<InstanceType<typeof ZeriPage>>(ZeriPage)
   await vm.doSearch()
@@ -59,12 +63,7 @@ test('a link to the found days tells nobody the births that they were sought for
 test('the next client who asks for the same days begins a talk of his own', async () => {
   useFake(storage, memoryStorage())
   useFake(feedback, { showLoading: () => {}, hideLoading: () => {} })
-  useFake(
-    http,
-    scriptedHttp(async ({ body }) => ({
-      body: { success: true, data: await compute(body as never, { now: Date.now } as Call) },
-    })),
-  )
+  useRealAnswers()
   vi.spyOn(pages, 'prepare').mockReturnValue()
   const { vm } = openPage<InstanceType<typeof ZeriPage>>(ZeriPage)
   Object.assign(vm, { selectedEvent: '嫁娶', startMonth: '2027-02', endMonth: '2027-02' })
